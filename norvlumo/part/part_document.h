@@ -227,7 +227,8 @@ public:
   // Writes the geometry of all entities that wait for it.
   void WritePendingGeometry();
   std::vector<norvlumo::AxisSystemAttribute> axisSystems;
-  int currentAxisSystem = 0;  // object number of the newest
+  int currentAxisSystem = 0;                  // object number of the newest
+  bool hasCurrentAxisLineTypeOfHost = false;  // its host chose the type of its lines
   const std::unique_ptr<norvlumo::ShellBuild> shellBuild;
 
   // Of each feature with a body, first of the reference planes.

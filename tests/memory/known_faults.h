@@ -16,7 +16,6 @@ inline bool IsKnownFault(std::string_view question) {
       "selection of a ",
       "note of a ",
       "parameters of a solid",
-      "axis system: lines",  // a solid line that its host chose becomes dashed
   };
   return std::ranges::any_of(kFaults,
                              [&](std::string_view fault) { return question.find(fault) != question.npos; });

@@ -46,13 +46,11 @@ constexpr std::string_view kCoordinateNames[] = {"OriginX", "OriginY", "OriginZ"
                                                  "YAxisZ",  "ZAxisX",  "ZAxisY",  "ZAxisZ"};
 constexpr int kCoordinateCount = std::size(kCoordinateNames);
 
-// One that is no longer current is dashed, unless its host chose a line of its own.
-void Demote(SpecEntry& axisSystem) {
-  constexpr int kSolidLine = 1, kDashedLine = 3;
+// One that is no longer current is dashed, unless its host chose the type of its lines.
+void Demote(SpecEntry& axisSystem, bool hasLineTypeOfHost) {
+  constexpr int kDashedLine = 3;
   axisSystem.object.attributes[kCurrentRow].value = "81FE";
-  if (DecodeGraphicStyle(axisSystem.FindValue("VPLine")->value).lineType == kSolidLine) {
-    ChangeGraphicStyle(axisSystem, "VPLine", {.lineType = kDashedLine});
-  }
+  if (!hasLineTypeOfHost) ChangeGraphicStyle(axisSystem, "VPLine", {.lineType = kDashedLine});
 }
 
 }  // namespace
@@ -125,10 +123,18 @@ int CAxisSystem::CreateFeatureRecord(const char* name) {
   } else {
     JoinBody(number);
   }
+  const bool hasLineTypeOfHost = std::exchange(part.hasCurrentAxisLineTypeOfHost, false);
   if (const int before = std::exchange(part.currentAxisSystem, number)) {
-    norvlumo::Demote(part.specStreams.main.At(before));
+    norvlumo::Demote(part.specStreams.main.At(before), hasLineTypeOfHost);
   }
   return number;
+}
+
+int CAxisSystem::SetCurveLineType(int lineType) {
+  const int result = FeatureEntity::SetCurveLineType(lineType);
+  if (result == 0 && Part().currentAxisSystem == static_cast<int>(specId_))
+    Part().hasCurrentAxisLineTypeOfHost = true;
+  return result;
 }
 
 std::uint32_t CAxisSystem::CreateGeometryObjects(norvlumo::GeometryRecords& records) {

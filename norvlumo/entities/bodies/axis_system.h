@@ -15,6 +15,7 @@ public:
   // Gives the geometry id. The feature stands under the part's root unless it is asked to stand in its body,
   // and that is no part body.
   int Create(const KvWVector& origin, const std::array<KvWVector, 3>& axes, const char* name, bool isInBody);
+  int SetCurveLineType(int lineType) override;
 
 private:
   bool ChooseBody() override;
