@@ -3,12 +3,13 @@
 
 #include <algorithm>
 #include <string_view>
+#include <vector>
 
 namespace norvlumo::memory {
 
 inline bool IsKnownFault(std::string_view question) {
   // By a part of their question.
-  static constexpr std::string_view kFaults[] = {
+  static const std::vector<std::string_view> kFaults = {
       " without a picture",        // colours and transparencies of faces are unset
       "solid: shown",              // a hidden solid of a hybrid body hides the others
       "tree: features in a body",  // the first of two solids is missing where one is hidden
