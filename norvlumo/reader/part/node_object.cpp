@@ -141,11 +141,18 @@ bool CKvNodeObject::GetLinkedValue(std::int32_t& operationId, bool alsoInPlainSe
 }
 
 std::int32_t CKvNodeObject::IsShown() const {
-  if (const CKvSpecObject* feature = Feature()) return part_.Features().GetShownStateOfNode(feature);
-  return GetId() == kReferenceElements && part_.GetPartBlock() != nullptr ? 1 : -1;
+  const CKvSpecObject* feature = Feature();
+  if (feature == nullptr) return GetId() == kReferenceElements && part_.GetPartBlock() != nullptr ? 1 : -1;
+  if (!part_.Features().GetShownStateOfNode(feature)) return 0;
+  // What hides a solid need not stand at its feature: V5 hides sheet metal at its first wall, and the first
+  // solid of several in a body is hidden only in the lists of what is shown.
+  const bool goesByLists =
+      GetType() == norvlumo::entity_type::kSolidGroup && Table().shownElements != nullptr;
+  return !goesByLists || result_->IsShown() != 0;
 }
 
 std::int32_t CKvNodeObject::GetColor(KvRgb& color, bool& isSet) const {
+  if (result_ != nullptr && result_->GetColor(color, isSet) == 1 && isSet) return 1;
   color = DefaultColors().surface;
   isSet = false;
   if (!AreGraphicsLoaded()) return 0;

@@ -8,6 +8,8 @@ namespace {
 
 using FeatureModel = MadePart;
 using Ids = std::vector<std::int32_t>;
+using norvlumo::catalogs::kSheetMetalDesign;
+using norvlumo::catalogs::kSheetMetalParts;
 using ::testing::ElementsAre;
 using ::testing::Optional;
 
@@ -28,6 +30,47 @@ TEST_F(FeatureModel, ABodyShowsItsLastSolidAndItsSketches) {
   EXPECT_EQ(part_.GetNode(0)->GetChild(2), nullptr);
   EXPECT_EQ(model.IsStandaloneResult(first.tag, 0), 0);
   EXPECT_EQ(model.FindFeatureIdOfTag(first.tag), main_.Id());
+}
+
+TEST_F(FeatureModel, SheetMetalShowsTheFoldedSolidOfItsLastWall) {
+  constexpr SpecType kWalls[] = {{kSheetMetalDesign, 3}, {kSheetMetalDesign, 1913}, {kSheetMetalParts, 224}};
+  std::int32_t folded = 0;
+  for (const SpecType& type : kWalls) {
+    SpecNode& wall = Add(main_, type, "Wall");
+    const auto addSolid = [&] {
+      return GiveBody(Add(wall, {kSheetMetalParts, 3}, "Storage"), {NewSolid({NewFace()})});
+    };
+    folded = addSolid();
+    addSolid();
+  }
+  Add(main_, kWalls[1], "Wall");  // it made nothing
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", " PartBody"));
+  EXPECT_EQ(part_.GetNode(0)->GetChild(0)->GetResultEntity()->GetTag(), folded);
+  EXPECT_EQ(model.FindResultInFeatureList(main_, 3), part_.GetNode(0)->GetChild(0)->GetFeatureId());
+}
+
+TEST_F(FeatureModel, SolidsWithoutHistoryStandSideBySide) {
+  ShownElementLists shown;
+  for (SpecNode* body : {&main_, &Add(root_, spec_type::kHybridBody, "HybridBody", 2)}) {
+    std::vector<SpecNode*> solids;
+    for (int i = 0; i < 4; ++i) {
+      solids.push_back(&Add(*body, spec_type::kSolid, "Solid", i + 1));
+      const std::int32_t tag = GiveBody(*solids.back(), {NewSolid({NewFace()})});
+      if (i > 1) shown.front().push_back(static_cast<std::uint32_t>(tag));
+    }
+    Hide(*solids[1]);  // the lists alone hide the first
+  }
+  SpecNode& used = Add(root_, spec_type::kHybridBody, "HybridBody", 3);
+  GiveBody(Add(used, spec_type::kSolid, "Solid", 1), {NewSolid({NewFace()})});
+  shown.front().push_back(static_cast<std::uint32_t>(AddPad(used, 1).tag));
+  table_.record.shownElements = std::make_unique<ShownElementLists>(shown);
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_THAT(TreeOf(part_),
+              ElementsAre("PartBody", " [PartBody]", " [PartBody]", " PartBody", " PartBody", "Body.2",
+                          " [Body.2]", " [Body.2]", " Body.2", " Body.2", "Body.3", " Body.3"));
+  const auto first = part_.GetNode(0)->GetChild(0);
+  EXPECT_EQ(model.IsStandaloneResult(first->GetResultEntity()->GetTag(), 0), 1);
 }
 
 TEST_F(FeatureModel, WhatComesAfterTheFeatureInWorkIsLeftOut) {

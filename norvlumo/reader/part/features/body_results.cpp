@@ -69,6 +69,23 @@ std::vector<CKvPartFeatureModel::BodyResult> CKvPartFeatureModel::CollectBodyRes
   return results;
 }
 
+std::vector<std::int32_t> CKvPartFeatureModel::WithSolidsBeside(std::int32_t resultId) const {
+  std::vector<std::int32_t> solids{resultId};
+  const Feature* result = FindObject(resultId);
+  if (!IsSolidWithoutHistory(result)) return solids;
+  const FeatureList members = MembersOf(FatherOf(result));
+  const FeatureList before(members.begin(), std::ranges::find(members, result));
+  for (const Feature* member : norvlumo::Backwards(before)) {
+    if (IsSolidWithoutHistory(member)) {
+      if (HasSolidResult(member)) solids.push_back(IdOf(member));
+    } else if (IsSolidFeature(member) || HasSolidResult(member)) {
+      break;  // it has used up those before it
+    }
+  }
+  std::ranges::reverse(solids);
+  return solids;
+}
+
 std::int32_t CKvPartFeatureModel::CollectResultsOfBody(const Feature* body) {
   const auto hasScope = [&](const Feature* feature) {
     return naming_.CountScopesOfFeature(IdOf(feature)) > 0;
@@ -108,10 +125,15 @@ std::int32_t CKvPartFeatureModel::CollectResultsOfBody(const Feature* body) {
 void CKvPartFeatureModel::CollectResultFeatures() {
   std::unordered_set<std::int32_t>& results = resultFeatures_.emplace();
   if (!HasList(GetRoot(), "_FtrList")) return;
+  const auto add = [&](std::int32_t result) {
+    if (result <= 0) return;
+    const std::vector<std::int32_t> solids = WithSolidsBeside(result);
+    results.insert(solids.begin(), solids.end());
+  };
   std::unordered_set<std::int32_t> decided;
   for (const BodyResult& result : CollectBodyResults()) {
     decided.insert(result.bodyId);
-    if (result.resultId > 0) results.insert(result.resultId);
+    add(result.resultId);
   }
 
   std::vector<const Feature*> holders{GetRoot()};
@@ -123,7 +145,7 @@ void CKvPartFeatureModel::CollectResultFeatures() {
       if (IsMarkedOrdered(member) && seen.insert(member).second) holders.push_back(member);
       if (!IsBody(member) || !decided.insert(IdOf(member)).second) continue;
       if (Has(member, "VisuOnOff") && Feature::FindInt(member, "VisuOnOff").value_or(0) == 0) continue;
-      if (const std::int32_t result = CollectResultsOfBody(member); result > 0) results.insert(result);
+      add(CollectResultsOfBody(member));
     }
   }
 }

@@ -78,6 +78,11 @@ inline bool IsParameterSet(const Feature* feature) {
   return IsAnyOf(feature, {literal_type::kParameterSet, literal_type::kList});
 }
 
+// Of one that was imported, say. A body can hold several.
+inline bool IsSolidWithoutHistory(const Feature* feature) {
+  return Is(feature, kSolid) && IsBody(FatherOf(feature));
+}
+
 // The feature that a solid is the result of; a solid that stands in a body for itself, and any other feature.
 inline const Feature* MakerOf(const Feature* feature) {
   const Feature* father = FatherOf(feature);

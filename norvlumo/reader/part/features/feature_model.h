@@ -107,6 +107,8 @@ public:
     std::int32_t resultId;  // below 1 for none
   };
   std::vector<BodyResult> CollectBodyResults();
+  // The result of a body, after the solids without history that stand beside it.
+  std::vector<std::int32_t> WithSolidsBeside(std::int32_t resultId) const;
   // The feature in work lies in a "MechanicalTool", at whatever depth.
   bool IsOfMechanicalStyle() const;
 

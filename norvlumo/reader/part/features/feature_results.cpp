@@ -12,9 +12,9 @@ using namespace norvlumo::features;
 
 namespace {
 
+// Its list has the folded solid, then the flat one.
 bool ListsItsSheetMetalResult(const Feature* feature) {
-  return IsAnyOf(feature, {kSheetMetalRecognition, kSheetMetalCutOut, kSheetMetalPattern, kSheetMetalWall,
-                           kSheetMetalBend});
+  return CatalogOf(feature) == kSheetMetalParts || CatalogOf(feature) == kSheetMetalDesign;
 }
 
 }  // namespace
@@ -191,8 +191,7 @@ std::optional<std::int32_t> CKvPartFeatureModel::FindResultOfMember(const Featur
     if (!HasList(member, "ShapeFeatureOut")) return std::nullopt;
     return HasSolidResult(member) ? IdOf(member) : -1;
   }
-  if (ListsItsSheetMetalResult(member)) return HasList(member, "_FtrList") ? std::optional(-1) : std::nullopt;
-  if (IsWallFeature(member)) return std::nullopt;
+  if (ListsItsSheetMetalResult(member) || IsWallFeature(member)) return std::nullopt;
 
   if (HasSolidResult(output)) return IdOf(output);
   if (!HasSolidResult(member)) return std::nullopt;

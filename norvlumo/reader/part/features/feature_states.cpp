@@ -298,7 +298,7 @@ bool Model::CanStandAlone(const Feature* feature) {
   }
   if (IsSolidFeature(feature) ||
       ((IsTransformation(feature) || Is(feature, kGsmLoft)) && HasSolidResult(feature))) {
-    return IsResultFeature(IdOf(feature));
+    return IsResultFeature(IdOf(feature)) || (Is(feature, kSolid) && IsSet(FatherOf(feature)));
   }
   const std::int32_t catalog = CatalogOf(feature);
   if (catalog == kHybridShape) return !Is(feature, kGsmDirection);
@@ -478,7 +478,9 @@ bool Model::ComputeShownStateInBody(const Feature* feature) {
     const bool isPartOfSplit = isSplit(feature) && FindUpwards(father, isSplit) != nullptr;
     return catalog == kSketches || isPartOfSplit || ComputeOperandShownState(feature);
   }
-  if ((isSolid || catalog == kPartDesign) && CatalogOf(father) == kMechanicalModeler &&
+  // A solid without history tells for itself, but in a part body the first solid tells for all.
+  const bool tellsForItself = IsSolidWithoutHistory(feature) && !Is(father, kMechanicalTool);
+  if ((isSolid || catalog == kPartDesign) && !tellsForItself && CatalogOf(father) == kMechanicalModeler &&
       Has(father, "_FtrList")) {
     bool shown = AreSolidsShown(father);
     if (!Is(father, kMechanicalTool) && NotesOf(feature).resultState != kUnexamined)

@@ -66,6 +66,9 @@ private:
     if (childId > 0) model_.AddTreeLink(IdOf(parent), childId);
   }
   void Link(const Feature* parent, const Feature* child) { Link(parent, IdOf(child)); }
+  void LinkResult(const Feature* body, std::int32_t resultId) {
+    for (const std::int32_t solid : model_.WithSolidsBeside(resultId)) Link(body, solid);
+  }
   bool IsPlaced(const Feature* feature) const { return model_.IsPlaced(IdOf(feature)); }
   bool HasBody(std::int32_t id) const { return model_.FindBodyTagOfFeature(id) != 0; }
   bool HasBody(const Feature* feature) const { return HasBody(IdOf(feature)); }
@@ -100,7 +103,7 @@ private:
   void AddResultsAtCurrentFeature() {
     for (const auto& result : model_.CollectBodyResults()) {
       decidedBodies_.insert(result.bodyId);
-      Link(model_.FindFeature(result.bodyId), result.resultId);
+      LinkResult(model_.FindFeature(result.bodyId), result.resultId);
     }
     if (currentBody_ == nullptr || model_.IsOfMechanicalStyle()) return;
     std::int32_t innerId = IdOf(currentBody_);
@@ -122,11 +125,11 @@ private:
       const Feature* operation =
           path == nullptr || EntryOf(IdOf(body)) == body ? nullptr : EntryOf(IdOf(body));
       if (operation != nullptr && specVersion_ == kInactiveOperandsShown && !IsActive(operation)) {
-        Link(body, model_.FindResultInFeatureList(body, LastPositionIn(body)));
+        LinkResult(body, model_.FindResultInFeatureList(body, LastPositionIn(body)));
       }
       const bool showsResult =
           operation != nullptr ? ShowsItsResult(body, operation) : path != nullptr || IsBody(body);
-      if (showsResult) Link(body, model_.FindResultFeatureId(body));
+      if (showsResult) LinkResult(body, model_.FindResultFeatureId(body));
     }
     if ((IsBody(body) || IsOrdered(body)) && IsLeftEmpty(body, path)) {
       emptyBodies_.insert(body);

@@ -84,12 +84,7 @@ inline constexpr SpecType kGenerativeTool{kPartDesign, 60};
 inline constexpr SpecType kRemoveFace{kPartDesign, 75};
 inline constexpr SpecType kLayoutSketch{kSketchElements, 7};
 inline constexpr SpecType kSketchDatum{kSketchElements, 34};
-inline constexpr SpecType kSheetMetalCutOut{kSheetMetalParts, 8};
-inline constexpr SpecType kSheetMetalPattern{kSheetMetalParts, 61};
-inline constexpr SpecType kSheetMetalRecognition{kSheetMetalParts, 272};
 inline constexpr SpecType kShePart{kSheetMetalFeatures, 2};
-inline constexpr SpecType kSheetMetalWall{kSheetMetalDesign, 3};
-inline constexpr SpecType kSheetMetalBend{kSheetMetalDesign, 4};
 
 // From this spec version on an inactive feature can pass a result on.
 inline constexpr SpecVersion kInactiveResultsVersion = kSpecR14;
