@@ -20,8 +20,10 @@ std::int32_t ActivityOfLiteral(const Object* literal) {
   return stored == 0 ? 1 : static_cast<std::int32_t>(stored - 1);
 }
 
+// Without a number of its own it has none in its name.
 std::string Numbered(std::string_view name, const Object& object) {
-  return std::string(name) + '.' + std::to_string(object.GetInstanceNumber());
+  const std::int32_t number = object.GetInstanceNumber();
+  return std::string(name) + (number == 0 ? "" : '.' + std::to_string(number));
 }
 
 SpecValueKind KindOfParameterType(std::string_view type) {

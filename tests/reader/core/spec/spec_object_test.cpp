@@ -122,6 +122,7 @@ TEST(SpecObject, DisplayNamesPreferAliasThenMainBody) {
     SpecNode& second = named("HybridBody", 2).Texts("MMAlias", {""});
     SpecNode& aliased = named("MechanicalTool", 3).Texts("MMAlias", {"Rim"});
     SpecNode& pad = named("Pad", 3);
+    SpecNode& numberless = named("Pad", 0);
     part.Links("MainTool", {main}).Texts("MMAlias", {"without a name"});
     graph.Finish();
     EXPECT_EQ(Object::GetDisplayName(main), drawing ? "Body.1" : "PartBody");
@@ -129,6 +130,7 @@ TEST(SpecObject, DisplayNamesPreferAliasThenMainBody) {
     EXPECT_EQ(Object::GetDisplayName(aliased), "Rim");
     EXPECT_EQ(Object::GetNumberedName(aliased), "MechanicalTool.3");
     EXPECT_EQ(Object::GetDisplayName(pad), "Pad.3");
+    EXPECT_EQ(Object::GetDisplayName(numberless), "Pad");
     EXPECT_EQ(Object::GetDisplayName(part), std::nullopt);
   }
 }
