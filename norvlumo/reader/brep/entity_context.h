@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -112,8 +113,10 @@ public:
   virtual bool IsSketchCell(std::int32_t /*tag*/) { return false; }
   virtual std::int32_t IsUsedSketchCell(std::int32_t /*tag*/) { return -1; }
   virtual std::int32_t BuildPersistentId(std::int32_t /*tag*/, CKvPersistentID*&) { return 0; }
-  // False when nobody looked at the list.
-  virtual bool CollectListParameters(const CKvSpecVal* /*objects*/, CKvObjectCollection*&) { return false; }
+  // False when nobody looked at the lists.
+  virtual bool CollectListParameters(std::span<const CKvSpecVal* const> /*lists*/, CKvObjectCollection*&) {
+    return false;
+  }
 
   // The feature of a body's material, 0 without one or without the block of materials.
   virtual std::int32_t GetMaterialOfBody(std::int32_t /*tag*/) { return 0; }

@@ -90,8 +90,9 @@ public:
     identifier = parts ? new CKvPersistentID(*std::move(parts)) : nullptr;
     return identifier != nullptr;
   }
-  bool CollectListParameters(const CKvSpecVal* objects, CKvObjectCollection*& parameters) override {
-    parameters = part_.CollectListParameters(objects).release();
+  bool CollectListParameters(std::span<const CKvSpecVal* const> lists,
+                             CKvObjectCollection*& parameters) override {
+    parameters = part_.CollectListParameters(lists).release();
     return true;
   }
 

@@ -56,8 +56,8 @@ public:
   // The feature of the body that an entity lies in; nothing for an axis system without a body.
   std::optional<std::int32_t> FindBodyFeatureId(const CKvEntity& entity);
   ParameterOwner AsParameterOwner();
-  // The parameters among the objects of a feature list; null without any.
-  std::unique_ptr<CKvObjectCollection> CollectListParameters(const CKvSpecVal* list);
+  // The parameters among the objects of feature lists; null without any.
+  std::unique_ptr<CKvObjectCollection> CollectListParameters(std::span<const CKvSpecVal* const> lists);
 
   // Null until the annotations are first asked for.
   std::shared_ptr<const norvlumo::tps::Index>& AnnotationIndex() { return annotationIndex_; }

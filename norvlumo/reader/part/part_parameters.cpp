@@ -12,7 +12,7 @@ using namespace norvlumo::features;
 namespace {
 
 // In their order, each once. A set or list gives its size, if it has one, then what it holds.
-std::vector<const Feature*> CollectComponentParameters(std::initializer_list<FeatureList> lists) {
+std::vector<const Feature*> CollectComponentParameters(const std::vector<FeatureList>& lists) {
   std::vector<const Feature*> parameters;
   std::vector<const Feature*> pending;
   const auto open = [&](FeatureList list) { pending.insert(pending.end(), list.rbegin(), list.rend()); };
@@ -50,9 +50,12 @@ ParameterOwner CKvPartInside::AsParameterOwner() {
   return owner;
 }
 
-std::unique_ptr<CKvObjectCollection> CKvPartInside::CollectListParameters(const CKvSpecVal* list) {
+std::unique_ptr<CKvObjectCollection> CKvPartInside::CollectListParameters(
+    std::span<const CKvSpecVal* const> lists) {
+  std::vector<FeatureList> objects;
+  for (const CKvSpecVal* list : lists) objects.push_back(CKvSpecVal::GetObjects(list));
   std::vector<std::unique_ptr<CKvObject>> parameters;
-  for (const Feature* literal : CollectComponentParameters({CKvSpecVal::GetObjects(list)})) {
+  for (const Feature* literal : CollectComponentParameters(objects)) {
     if (!IsParameterCandidate(literal) || !literal->IsParameter()) continue;
     parameters.push_back(
         std::make_unique<CKvUserParameter>(literal, AsParameterOwner(), CKvUserParameter::kOfFeature));

@@ -1,6 +1,7 @@
 // What a group answers from the feature that made it.
 #include <algorithm>
 #include <initializer_list>
+#include <vector>
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/shown_elements.h"
@@ -126,23 +127,29 @@ std::int32_t CKvGroup::GetFeatureId(std::int32_t& id) const {
 }
 
 std::int32_t CKvGroup::GetFeatureList(CKvObjectCollection*& parameters) const {
-  constexpr SpecType kSolidWithOwnList{catalogs::kHybridShape, 172};
+  constexpr SpecType kVolume{catalogs::kHybridShape, 172};
   parameters = nullptr;
   EntityFeatures& features = Document().GetEntityFeatures();
   const CKvSpecBlock* block = Document().GetPartBlock();
-  const Feature* holder = CKvSpecBlock::FindObject(block, GetOwnFeatureId());
-  if (GetType() == entity_type::kSolidGroup) {
-    if (IsResultElement() == 0) return 0;
-    if (Feature::IsOfType(holder, spec_type::kSolid)) {
-      holder =
-          CKvSpecBlock::FindObject(block, static_cast<std::uint32_t>(features.FindFeatureIdOfTag(GetTag())));
-      if (!Feature::IsBody(holder)) return 0;
-    } else if (!Feature::IsOfType(holder, kSolidWithOwnList)) {
-      return 0;
-    }
+  std::vector<const CKvSpecVal*> lists;
+  const auto addListOf = [&](const Feature* holder) {
+    if (!Feature::GetReferencedObjects(holder, "_FtrList").empty())
+      lists.push_back(Feature::FindValue(holder, "_FtrList"));
+  };
+
+  const Feature* feature = CKvSpecBlock::FindObject(block, GetOwnFeatureId());
+  if (GetType() != entity_type::kSolidGroup) {
+    addListOf(feature);
+  } else if (IsResultElement() == 0) {
+    return 0;
+  } else if (Feature::IsOfType(feature, spec_type::kSolid)) {
+    addListOf(feature);
+    const auto holder = static_cast<std::uint32_t>(features.FindFeatureIdOfTag(GetTag()));
+    if (const Feature* body = CKvSpecBlock::FindObject(block, holder); Feature::IsBody(body)) addListOf(body);
+  } else if (Feature::IsOfType(feature, kVolume)) {
+    addListOf(feature);
   }
-  return !Feature::GetReferencedObjects(holder, "_FtrList").empty() &&
-         features.CollectListParameters(Feature::FindValue(holder, "_FtrList"), parameters);
+  return !lists.empty() && features.CollectListParameters(lists, parameters);
 }
 
 bool CKvGroup::HasMaterial() const {
