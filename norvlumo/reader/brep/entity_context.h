@@ -184,6 +184,10 @@ public:
   virtual std::optional<ColorRecord> GetCellColorWord(std::int32_t /*scopeTag*/, const CKvEntity& /*face*/) {
     return {};
   }
+  // Likewise; nothing where none makes the face transparent.
+  virtual std::optional<std::int32_t> FindTransparency(std::int32_t /*scopeTag*/, const CKvEntity& /*face*/) {
+    return {};
+  }
 };
 
 // The graphic attributes that the tessellation of a part keeps for its cells.

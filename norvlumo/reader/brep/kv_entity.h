@@ -79,8 +79,8 @@ public:
 
   // Colours and transparency (0 opaque to 255) need the options loadFeatures and loadCgr, lines the first
   // alone. Components are 0 to 255, or -1 where unset. The answer is 1 or true when one was produced; isSet
-  // tells whether all three components are set, as they are in a preset colour, too. KvColorSource tells who
-  // set the colour of a face.
+  // tells whether all three components are set, as they are in a preset colour, too. CKvFace tells which
+  // colour a user sees, and KvColorSource who set that of a face.
   virtual std::int32_t GetColor(KvRgb& color, bool& isSet) const;
   virtual std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const { return GetColor(color, isSet); }
   virtual bool GetTransparency(std::int32_t& transparency) const;

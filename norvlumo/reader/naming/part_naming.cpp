@@ -104,4 +104,9 @@ std::optional<CellNaming::ColorRecord> PartNaming::GetCellColorWord(std::int32_t
   return cell.node == nullptr ? std::nullopt : std::optional(historyColors_.GetCellColor(cell));
 }
 
+std::optional<std::int32_t> PartNaming::FindTransparency(std::int32_t scopeTag, const CKvEntity& face) {
+  const AskedCell cell = FindBrpScopeAndNode(scopeTag, face);
+  return cell.node == nullptr ? std::nullopt : historyColors_.GetTransparency(cell);
+}
+
 }  // namespace norvlumo

@@ -62,6 +62,7 @@ public:
   }
   ColorRecord GetCellColorRecord(std::int32_t scopeTag, const CKvEntity& face) override;
   std::optional<ColorRecord> GetCellColorWord(std::int32_t scopeTag, const CKvEntity& face) override;
+  std::optional<std::int32_t> FindTransparency(std::int32_t scopeTag, const CKvEntity& face) override;
 
 private:
   AskedCell FindBrpScopeAndNode(std::int32_t scopeTag, const CKvEntity& cell) const;

@@ -1,6 +1,6 @@
-// The colour and the transparency of a face: first the tessellation's, then that of the feature that made it,
-// then its own attributes', then its group's.
+// The colour and the transparency of a face: first the tessellation's, then what the part's history tells.
 #include "norvlumo/reader/brep/entity_graphics.h"
+#include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/naming/mf_brp_block.h"
 #include "norvlumo/reader/topology/kv_face.h"
 
@@ -89,6 +89,46 @@ KvRgb VisuColorInSurfaceGroup(const CKvFace& face, KvColorSource& source) {
   return source == KvColorSource::kBodyDefault ? kPresetSurfaceColor : record.color;
 }
 
+// That of its group.
+const CKvSpecObject* FeatureOf(const CKvFace& face) {
+  return CKvSpecBlock::FindFeature(face.Document().GetPartBlock(),
+                                   static_cast<std::uint32_t>(face.GetCreatingFeatureId()));
+}
+
+struct HistoryColor {
+  KvRgb color = kMissingColor;
+  bool isPreset = true;  // nobody has chosen it
+};
+
+// For a face that the tessellation does not have: who coloured it, else who coloured what holds its feature.
+HistoryColor FindColorInHistory(const CKvFace& face) {
+  HistoryColor found;
+  bool isSet = false;
+  KvColorSource source{};
+  face.GetVisuColor(found.color, isSet, source);
+  const bool isChosen = source != KvColorSource::kBodyDefault && source != KvColorSource::kSetDefault;
+  found.isPreset = !isChosen && face.HasBoundedDomain() &&
+                   !CKvSpecObject::FindMeshColor(FeatureOf(face), found.color, true);
+  return found;
+}
+
+bool TakeColorOfHistory(const CKvFace& face, KvRgb& color) {
+  const HistoryColor found = FindColorInHistory(face);
+  if (found.isPreset || !IsWholeColor(found.color)) return false;
+  color = found.color;
+  return true;
+}
+
+bool TakeTransparencyOfHistory(const CKvFace& face, std::int32_t& transparency) {
+  CellNaming& naming = face.Document().GetCellNaming();
+  const std::int32_t root = face.GetRootOwner().GetTag();
+  const std::int32_t ofCell =
+      naming.FindTransparency(root, face).value_or(naming.GetCellTransparency(root, face.GetTag()));
+  if (ofCell == -1) return CKvSpecObject::FindMeshTransparency(FeatureOf(face), transparency, true);
+  transparency = ofCell;
+  return true;
+}
+
 // Older documents keep no graphics for the faces of solids in their tessellation.
 constexpr Release kFirstWithFaceGraphics = kR6;
 
@@ -100,13 +140,15 @@ std::int32_t CKvFace::GetColor(KvRgb& color, bool& isSet) const {
   if (!AreGraphicsLoaded()) return 0;
   EntityContext& document = Document();
   if (document.ShouldUseCgrGeometry()) {
-    isSet = GetCellColor(color);
+    color = FindColorInHistory(*this).color;
+    isSet = IsWholeColor(color);
     return 1;
   }
   const bool hasDefaults = Table().release >= kFirstWithDefaultColors;
   EntityFeatures& features = document.GetEntityFeatures();
   if (IsInVolume(*this)) {
     isSet = (Table().release >= kFirstWithFaceGraphics && FindTessellatedColor(*this, color)) ||
+            TakeColorOfHistory(*this, color) ||
             document.GetCellNaming().GetCellFeatureColor(GetTag(), BodyTagOf(*this), color) ||
             GetCellColor(color);
     if (!isSet) color = hasDefaults ? features.GetDefaultColors().solid : kPresetSolidColor;
@@ -117,7 +159,7 @@ std::int32_t CKvFace::GetColor(KvRgb& color, bool& isSet) const {
   color = kPresetSurfaceColor;
   if (HasUnreadableTessellation(*this)) return 0;
   const std::int32_t feature = document.GetCellNaming().FindCreatingFeatureId(group->GetTag());
-  isSet = FindTessellatedColor(*this, color) ||
+  isSet = FindTessellatedColor(*this, color) || TakeColorOfHistory(*this, color) ||
           (feature > 0 && features.GetColor(GraphicOwner::kFeature, feature, color) == 1);
   if (!isSet && hasDefaults) color = features.GetDefaultColors().surface;
   return 1;
@@ -126,17 +168,15 @@ std::int32_t CKvFace::GetColor(KvRgb& color, bool& isSet) const {
 bool CKvFace::GetTransparency(std::int32_t& transparency) const {
   transparency = 0;
   if (!AreGraphicsLoaded()) return false;
-  if (Document().ShouldUseCgrGeometry()) {
-    GetCellTransparency(transparency);
-    return true;
-  }
   const bool isInVolume = IsInVolume(*this) && Table().release >= kFirstWithFaceGraphics;
-  if (!isInVolume && (SurfaceGroupOf(*this) == nullptr || HasUnreadableTessellation(*this))) return false;
-  CellNaming& naming = Document().GetCellNaming();
+  if (!isInVolume && !Document().ShouldUseCgrGeometry() &&
+      (SurfaceGroupOf(*this) == nullptr || HasUnreadableTessellation(*this))) {
+    return false;
+  }
   const bool isFound =
-      FindTessellatedTransparency(*this, transparency) ||
-      (isInVolume && (naming.GetCellFeatureTransparency(GetTag(), BodyTagOf(*this), transparency) ||
-                      GetCellTransparency(transparency)));
+      FindTessellatedTransparency(*this, transparency) || TakeTransparencyOfHistory(*this, transparency) ||
+      (isInVolume &&
+       Document().GetCellNaming().GetCellFeatureTransparency(GetTag(), BodyTagOf(*this), transparency));
   if (!isFound) transparency = 0;
   return true;
 }

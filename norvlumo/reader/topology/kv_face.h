@@ -39,8 +39,15 @@ public:
   // points out of the matter, else into it.
   std::int32_t IsReversedInSkin() const;
 
+  // What a user sees of a face is the first of these:
+  //   the material of the part's instance in a product, else that of the part; a GetInheritanceMode of 1 says
+  //   that it gives way,
+  //   the colour of the instance,
+  //   this colour, which the tessellation tells, else the part's history.
+  // The transparency lacks that of the whole part, CKvPart::GetTransparency; the tessellation has it.
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
-  // -1 without the options, -2 without an owner.
+  // By the history of the part alone, which in a few parts is not what a user sees. -1 without the options,
+  // -2 without an owner.
   std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const override;
   // With where it comes from, which is told for the bounded faces of solids and of skins.
   std::int32_t GetVisuColor(KvRgb& color, bool& isSet, KvColorSource& source) const;

@@ -69,6 +69,15 @@ std::unique_ptr<CKvEntity> CKvGroup::GetMember(std::int32_t index) const {
   return Adopt(NewGroupMember(GetEntityChildId(GetId(), index, Table()), *this));
 }
 
+std::int32_t CKvGroup::GetColor(KvRgb& color, bool& isSet) const {
+  const auto member = NewGroupMember(GetEntityChildId(GetId(), 0, Table()), *this);
+  const auto* solid = dynamic_cast<const CKvSolid*>(member.get());
+  const auto volume = solid == nullptr ? nullptr : solid->GetBody(0);
+  const CKvEntity* colored = volume != nullptr ? volume.get() : member.get();
+  if (colored != nullptr && colored->GetColor(color, isSet) == 1 && isSet) return 1;
+  return CKvEntity::GetColor(color, isSet);
+}
+
 Members<CKvEntity> CKvGroup::GetMembers() const {
   return MakeAllMembers(*this, GetMemberCount(), &CKvGroup::GetMember);
 }

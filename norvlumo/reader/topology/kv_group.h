@@ -22,6 +22,8 @@ public:
   std::int32_t Traverse() override;
   // 1 or 0.
   std::int32_t IsShown() const override;
+  // That of its first member, of a solid that of its first volume; where none is set, that of its feature.
+  std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   // Of its feature: 1 active, 0 not; -1 without the features.
   std::int32_t ComputeActivity() const;
 
@@ -49,8 +51,8 @@ public:
   std::optional<std::string> GetFeatureName() const override;
   // Of a solid it is, as a rule, that of its body. 1 with one, else 0 or kFeaturesNotLoaded.
   std::int32_t GetFeatureId(std::int32_t& id) const;
-  // The parameters that its feature lists: 1 when it has a list, with null when that names none. They, the
-  // material and the mass properties are the caller's.
+  // The parameters that its feature lists, of a solid then those of its body: 1 when there is a list, with
+  // null when none is named. They, the material and the mass properties are the caller's.
   std::int32_t GetFeatureList(CKvObjectCollection*& parameters) const;
   bool HasMaterial() const;
   std::int32_t GetMaterial(CKvMaterialFeature*& material) const;  // 0 with one, else -1

@@ -62,7 +62,7 @@ void CompareLooks(StoryTeller& story, const SaidPart& part, const Feature& featu
   const Looks& looks = feature.looks;
   if (looks.layer && !feature.givesToBody) story.Compare(kind + "layer", where, *looks.layer, node.layer);
   if (feature.IsAxisSystem()) return;
-  // Outside the picture a curve does not know the colour of its body.
+  // Outside the picture curves and planes do not know the colour of their body.
   const bool isInPicture = feature.isInPicture && part.IsShown(feature);
   const auto ownColor = looks.color || isInPicture ? ColorOf(part, feature) : std::nullopt;
   if (const auto& color = ownColor; color && node.faces.empty()) {
@@ -71,7 +71,7 @@ void CompareLooks(StoryTeller& story, const SaidPart& part, const Feature& featu
   const char* const source = isInPicture ? "" : " without a picture";
   for (const SeenFace& face : node.faces) {
     const Cell& said = CellOf(feature, face.points);
-    const auto color = ColorOf(part, feature, said);
+    const auto color = feature.kind == "plane" ? ownColor : ColorOf(part, feature, said);
     if (color) {
       const char* whose = said.color       ? "colour of a face"
                           : said.meshColor ? "colour of a face in its mesh"

@@ -7,6 +7,7 @@
 #include "tests/reader/part/part_fixture.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
+#include "tests/support/shape_host.h"
 #include "tests/support/v5_file_builder.h"
 
 namespace norvlumo::testing {
@@ -135,6 +136,105 @@ TEST_P(WrittenPart, ItsOwnParametersHaveTheReadersTypeCodes) {
   EXPECT_EQ(parameter.type, KvParameterType::kLength);
   EXPECT_EQ(parameter.values, KvParameterValues(std::vector{2.5, 1.0, 2.5}));
   EXPECT_EQ(part->GetParameter(1, parameter), CKV_NOTHING);
+}
+
+KvWParameter TextParameter(const char* name) {
+  KvWParameter parameter;
+  parameter.name = CopyText(name);
+  parameter.type = KvW_STRING;
+  parameter.values.valueCount = 1;
+  parameter.values.textValues = new char* [] { CopyText("yes") };
+  return parameter;
+}
+
+TEST_P(WrittenPart, ASolidListsItsOwnParametersAndThoseOfItsBody) {
+  {
+    const RunningSession session;
+    CCatV5Module& module = session.Module();
+    KvWBodyProp mainBody;
+    mainBody.bodyType = 2;
+    module.InitializeCATPart(&mainBody, KvWV5Rx(GetParam()), false);
+    const int document = module.CreateV5File(path_.c_str(), false);
+    const ShapeHost host;
+    const int lump = host.Lump({host.Shell(host.Faces(Box()))});
+    CKvWSolidBody solid;
+    ASSERT_GT(solid.CreateEntity(1, &lump, nullptr, nullptr, false), 0);
+    EXPECT_GE(solid.SetParameter(TextParameter("Own")), 0);
+    EXPECT_GE(module.SetBodyLevelParameter(TextParameter("OfBody"), 1), 0);
+    ASSERT_GE(module.CloseV5File(document), 0);
+  }
+  const auto part = OpenWholePart(path_);
+  Texts parameters;
+  for (const CKvGroup* group : part->GetBodyGroups()) AppendParameters(*group, parameters);
+  EXPECT_THAT(parameters, ElementsAre("Own=yes", "OfBody=yes"));
+}
+
+// Of each sheet and solid the colour and the transparency of its faces, each once.
+std::map<std::string, Texts> LooksOfFaces(CKvPart& part) {
+  std::map<std::string, Texts> looks;
+  const auto add = [&](const CKvSkin& skin) {
+    for (const auto& face : skin.GetFaces()) {
+      KvRgb color;
+      bool isSet = false;
+      std::int32_t transparency = -1;
+      face->GetColor(color, isSet);
+      face->GetTransparency(transparency);
+      const std::string look = (isSet ? "" : "unset ") + std::to_string(color.red) + '/' +
+                               std::to_string(color.green) + '/' + std::to_string(color.blue) + ' ' +
+                               std::to_string(transparency);
+      Texts& known = looks[face->GetRootOwner().GetFeatureName().value_or("?")];
+      if (std::ranges::count(known, look) == 0) known.push_back(look);
+    }
+  };
+  for (const CKvGroup* group : part.GetBodyGroups()) {
+    if (group == nullptr || group->GetFeatureName().value_or("?").ends_with("plane")) continue;
+    const auto member = group->GetMember(0);
+    if (const auto* skin = dynamic_cast<const CKvSkin*>(member.get())) add(*skin);
+    if (const auto* solid = dynamic_cast<const CKvSolid*>(member.get())) add(*solid->GetBody(0)->GetSkin(0));
+  }
+  return looks;
+}
+
+TEST_P(WrittenPart, WithoutATessellationFacesHaveTheLooksOfWhatHoldsThem) {
+  {
+    const RunningSession session;
+    CCatV5Module& module = session.Module();
+    KvWBodyProp mainBody;
+    mainBody.bodyType = 2;
+    module.InitializeCATPart(&mainBody, KvWV5Rx(GetParam()), false);
+    const int document = module.CreateV5File(path_.c_str(), false);
+    KvWBodyProp set;
+    set.bodyType = 0;
+    set.color = {7, 8, 9};
+    ASSERT_GE(module.SetCurrentBody(module.CreateCurrentBody(&set, 0)), 0);
+    const ShapeHost host;
+    const CellHooks oneColored{.onFace = [](CKvWFace& face, int position) {
+      if (position == 2) face.SetColor({1, 2, 3});
+    }};
+    const auto addSheet = [&](const char* name, const CellHooks& hooks, auto look) {
+      const int shell = host.Shell(host.Faces(Box(), hooks), false);
+      CKvWSheetBody sheet;
+      ASSERT_GT(sheet.CreateEntity(1, &shell, nullptr, name), 0);
+      look(sheet);
+    };
+    addSheet("Plain", {}, [](CKvWSheetBody&) {});
+    addSheet("Mixed", oneColored, [](CKvWSheetBody& sheet) {
+      sheet.SetColor({4, 5, 6});
+      sheet.SetTransparency(100);
+    });
+    const int lump = host.Lump({host.Shell(host.Faces(Box(), oneColored))});
+    CKvWSolidBody solid;
+    ASSERT_GT(solid.CreateEntity(1, &lump, nullptr, "Solid", false), 0);
+    solid.SetColor({10, 11, 12});
+    solid.SetTransparency(50);
+    ASSERT_GE(module.CloseV5File(document), 0);
+  }
+  const auto part = CKvPartInside::Open(path_, {}, ::DocumentKind::kProbe, {.loadCgr = 1, .loadFeatures = 1});
+  CKvCgr* cgr = nullptr;
+  ASSERT_EQ(part->GetCgr(cgr), -1);
+  EXPECT_EQ(LooksOfFaces(*part), (std::map<std::string, Texts>{{"Plain", {"7/8/9 0"}},
+                                                               {"Mixed", {"4/5/6 100", "1/2/3 100"}},
+                                                               {"Solid", {"10/11/12 50", "1/2/3 50"}}}));
 }
 
 // Notes the groups and nodes that a traversal enters.

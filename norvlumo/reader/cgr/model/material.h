@@ -1,4 +1,4 @@
-// Materials of a CGR and their texture images. The values are handed out by their place in the record; the
+// Materials of a CGR and their texture images. The options are handed out by their place in the record; the
 // reader gives them no meaning. Both stay with the document.
 #pragma once
 
@@ -45,17 +45,18 @@ using CKvPixelImage = CKvTexturePixelImage;
 
 class NORVLUMO_API CKvMaterialInheritance : public CKvObject {
 public:
-  // Three floats each.
-  const float* GetColor1() const { return &lighting_[0]; }
-  const float* GetColor2() const { return &lighting_[3]; }
-  const float* GetColor3() const { return &lighting_[6]; }
-  const float* GetColor4() const { return color4_.data(); }
+  // Red, green and blue, from 0 to 1 each.
+  const float* GetColor1() const { return &lighting_[0]; }   // ambient
+  const float* GetColor2() const { return &lighting_[3]; }   // diffuse
+  const float* GetColor3() const { return &lighting_[6]; }   // specular
+  const float* GetColor4() const { return color4_.data(); }  // blend
+  // The specular exponent: in a part 1 less the cube root of the material's specularExponent.
   float GetCoefficient1() const { return lighting_[9]; }
-  float GetCoefficient2() const { return lighting_[10]; }
-  float GetCoefficient3() const { return lighting_[11]; }
-  float GetCoefficient4() const { return lighting_[12]; }
-  float GetCoefficient5() const { return lighting_[13]; }
-  float GetCoefficient6() const { return lighting_[14]; }
+  float GetCoefficient2() const { return lighting_[10]; }  // ambient
+  float GetCoefficient3() const { return lighting_[11]; }  // diffuse
+  float GetCoefficient4() const { return lighting_[12]; }  // specular
+  float GetCoefficient5() const { return lighting_[13]; }  // transparency
+  float GetCoefficient6() const { return lighting_[14]; }  // reflectivity
 
   // False and null for a material without an image.
   bool GetTexture(const CKvTexturePixelImage*& texture) const { return (texture = texture_) != nullptr; }

@@ -20,6 +20,12 @@ std::optional<KvRgb> OwnColorOf(const Object* element) {
   return CKvSpecProperty::ReadColor(record, color) ? std::optional(color) : std::nullopt;
 }
 
+std::optional<std::int32_t> OwnTransparencyOf(const Object* element) {
+  std::int32_t transparency = 0;
+  return Object::FindMeshTransparency(element, transparency, false) ? std::optional(transparency)
+                                                                    : std::nullopt;
+}
+
 const CKvMfBrpScope* LastScopeOfFeature(const CKvMfBrpBlock& block, std::int32_t id) {
   return id < 1 ? nullptr : block.GetScopeOfFeature(id, block.CountScopesOfFeature(id) - 1);
 }
@@ -39,12 +45,13 @@ ColouringFeatures::Supports ColouringFeatures::CollectSupports(const Object* fea
       continue;
     if (!met.insert(*element).second) continue;
     const std::optional<KvRgb> color = OwnColorOf(*element);
+    const std::optional<std::int32_t> transparency = OwnTransparencyOf(*element);
     std::set<const Object*> labels;
     for (const Object* label : Object::GetReferencedObjects(*element, "Label")) {
       if (!Object::IsOfType(label, kBrpRsur) || !labels.insert(label).second) continue;
       for (const Object* support : Object::GetReferencedObjects(label, "_Support")) {
         names.push_back(names_.NameOfSupport(support).value_or(NameId::kBad));
-        supports.all.push_back({label, names.back(), color});
+        supports.all.push_back({label, names.back(), color, transparency});
       }
     }
   }
@@ -79,6 +86,15 @@ std::optional<KvRgb> ColouringFeatures::FindColouringFeature(const CKvMfBrpNode&
                                                              const AskedCell& cell) {
   for (const Support* support : FindSupports(node, feature, "_FtrList")) {
     if (support->color && CheckStrategy(*support, node, cell)) return support->color;
+  }
+  return std::nullopt;
+}
+
+std::optional<std::int32_t> ColouringFeatures::FindTransparency(const CKvMfBrpNode& node,
+                                                                const Object* feature,
+                                                                const AskedCell& cell) {
+  for (const Support* support : FindSupports(node, feature, "_FtrList")) {
+    if (support->transparency && CheckStrategy(*support, node, cell)) return support->transparency;
   }
   return std::nullopt;
 }

@@ -28,6 +28,9 @@ public:
   // Of the last one that a feature lists for a node in the history of the face.
   std::optional<KvRgb> FindColouringFeature(const CKvMfBrpNode& node, const CKvSpecObject* feature,
                                             const AskedCell& cell);
+  // The same for a transparency.
+  std::optional<std::int32_t> FindTransparency(const CKvMfBrpNode& node, const CKvSpecObject* feature,
+                                               const AskedCell& cell);
   // Whether a list of faces that a feature works on holds the node, whatever the strategy.
   bool MatchSupportList(const CKvMfBrpNode& node, const CKvSpecObject* feature, std::string_view list);
 
@@ -36,6 +39,7 @@ private:
     const CKvSpecObject* label;
     NameId name;
     std::optional<KvRgb> color;
+    std::optional<std::int32_t> transparency;
     // The tags of the cells that it names, in ascending order. Found on first use.
     mutable std::map<const CKvMfBrpScope*, std::vector<std::int32_t>> cells = {};
   };

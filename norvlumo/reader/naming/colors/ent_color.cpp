@@ -22,9 +22,7 @@ std::int32_t norvlumo::ReadPropertyTransparency(std::int32_t transparency, const
                                                 const char* property) {
   const CKvSpecProperty* record = CKvSpecObject::FindProperty(object, property);
   std::int32_t read = transparency;
-  return CKvSpecProperty::GetBytes(record) != nullptr && CKvSpecProperty::GetTransparency(record, read) != 0
-             ? read
-             : transparency;
+  return CKvSpecProperty::GetTransparency(record, read) > 0 ? read : transparency;
 }
 
 const CKvSpecObject* CKvEntColor::FindFeature(std::int32_t scopeTag) const {

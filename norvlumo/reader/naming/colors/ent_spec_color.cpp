@@ -272,6 +272,15 @@ Found CKvEntSpecColor::GetNodeColor(const norvlumo::AskedCell& cell) {
   return GetBodyMeshColor(FindShowingBody(feature)).value_or(attribute);
 }
 
+std::optional<std::int32_t> CKvEntSpecColor::GetTransparency(const norvlumo::AskedCell& cell) {
+  const Object* feature = cell.scope->GetFeature();
+  for (const Object* lister : {OperationOf(feature), feature}) {
+    if (lister == nullptr) continue;
+    if (const auto found = colouring_.FindTransparency(*cell.node, lister, cell)) return found;
+  }
+  return std::nullopt;
+}
+
 Found CKvEntSpecColor::WalkFeatureMeshColors(const CKvMfBrpNode& root) const {
   const auto ofFeature = [&](const CKvMfBrpNode& node) -> Effect {
     const Object* feature = block_.GetFeatureOf(node);

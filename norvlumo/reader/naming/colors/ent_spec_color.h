@@ -22,6 +22,9 @@ public:
   // For a face of a surface, by its last feature alone.
   CKvCellColorResult GetNodeColor(const norvlumo::AskedCell& cell);
 
+  // That of the face itself.
+  std::optional<std::int32_t> GetTransparency(const norvlumo::AskedCell& cell);
+
   // The history by one source alone: the mesh colours of its features, and its attributes.
   CKvCellColorResult WalkFeatureMeshColors(const CKvMfBrpNode& node) const;
   CKvCellColorResult GetAttributeColorTree(const CKvMfBrpNode& node) const;
