@@ -9,7 +9,7 @@ namespace norvlumo::memory {
 
 inline bool IsKnownFault(std::string_view question) {
   // By a part of their question.
-  };
+  static const std::vector<std::string_view> kFaults = {};
   return std::ranges::any_of(kFaults,
                              [&](std::string_view fault) { return question.find(fault) != question.npos; });
 }
