@@ -66,14 +66,14 @@ std::string TextOf(const CKvDrwDimensionValue& value) {
   const Unit* unit = std::ranges::find(kUnits, code, &Unit::code);
   if (unit == std::end(kUnits)) unit = kUnits;
 
-  const auto number = [&](const char* pattern, double stored) {
-    const double inUnit = stored / unit->size;
+  const auto number = [&](const char* pattern, double inUnit) {
     char characters[40];
-    std::snprintf(characters, sizeof characters, pattern,
-                  step > 0 ? std::floor(inUnit / step + 0.5) * step : inUnit);
+    std::snprintf(characters, sizeof characters, pattern, inUnit);
     return std::string(characters) + unit->sign;
   };
   value.GetValueText(shown);
+  measured /= unit->size;
+  if (step > 0) measured = std::floor(measured / step + 0.5) * step;
   if (shown.empty()) shown = number("%.9g", measured);
 
   if (value.GetText(texts) == CKV_DONE && texts) texts->GetTexts1To4(first), texts->GetTexts5And6(before);
@@ -83,9 +83,9 @@ std::string TextOf(const CKvDrwDimensionValue& value) {
   if (value.GetTolerance(tolerance) != CKV_DONE || !tolerance) return shown;
   tolerance->GetFirstValue(lower);
   tolerance->GetSecondValue(upper);
-  if (lower == -upper && upper != 0) return shown + " ±" + number("%.9g", upper);
+  if (lower == -upper && upper != 0) return shown + " ±" + number("%.9g", upper / unit->size);
   for (const double limit : {upper, lower})
-    if (limit != 0) shown += ' ' + number("%+.9g", limit);
+    if (limit != 0) shown += ' ' + number("%+.9g", limit / unit->size);
   return shown;
 }
 
@@ -267,6 +267,11 @@ private:
     line->GetCenter(center);
     shift *= toPaper_.MapLength(code == 2 || code == 9 ? -1 : 1);
 
+    const std::string text = TextOf(*value);
+    DrwTextStyle style;
+    std::unique_ptr<CKvDrwDimText> texts;
+    if (value->GetText(texts) == CKV_DONE && texts) texts->GetTextStyle(style);
+
     const DrwPoint start = toPaper_.MapPoint(ends[0]), end = toPaper_.MapPoint(ends[1]);
     DrwPoint place = Towards(Middle(start, end), end, shift);
     double direction = DirectionOf(start, end);
@@ -277,16 +282,16 @@ private:
       paper_.Draw(Arc(center, start, sweep));
       place = Turned(start, center, sweep / 2 + std::copysign(shift / Distance(center, start), sweep));
       direction = DirectionOf(center, place) + kPi / 2;
-    } else {
+    } else if (std::abs(shift) <= Distance(start, end) / 2) {
       paper_.Draw({start, end});
+    } else {  // on to the far side of a value that stands beyond the end
+      const double width = 0.875 * style.height * static_cast<double>(text.size());
+      paper_.Draw({shift > 0 ? start : end, Towards(place, shift > 0 ? end : start, -width / 2)});
     }
 
-    DrwTextStyle style;
-    std::unique_ptr<CKvDrwDimText> texts;
-    if (value->GetText(texts) == CKV_DONE && texts) texts->GetTextStyle(style);
     // Read from below or from the right.
     const double degrees = std::remainder(direction * 180 / kPi, 180);
-    paper_.Write(TextOf(*value), place, reading == kAlong ? (degrees < -89.9 ? degrees + 180 : degrees) : 0,
+    paper_.Write(text, place, reading == kAlong ? (degrees < -89.9 ? degrees + 180 : degrees) : 0,
                  lift == 0 ? style.height / 2 : -lift, style.height);
   }
 
@@ -319,7 +324,8 @@ int main(int argc, char** argv) {
   const std::unique_ptr<CKvDrwDocument> drawing(OpenDrawingDocument(argv[1], DocumentKind::kProbe));
   std::unique_ptr<CKvDrwSheet> sheet;
   if (!drawing || drawing->GetSheet(number - 1, sheet) != CKV_DONE) {
-    std::fprintf(stderr, "%s does not open as a drawing with a sheet %d\n", argv[1], number);
+    const std::string failure = WholeDocument(argv[1]).GetFailure();
+    std::fprintf(stderr, "%s: %s\n", argv[1], failure.empty() ? "no such sheet" : Printable(failure).c_str());
     return 1;
   }
   DrawSheet(*drawing, *sheet);

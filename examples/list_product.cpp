@@ -11,19 +11,21 @@
 
 namespace {
 
-// An assembly has at most 100 levels.
-void PrintTree(const CKvProduct& node, int level, std::set<std::string>& missing) {
+// An assembly has at most 100 levels. What stands below a missing product has no file to be looked for.
+void PrintTree(const CKvProduct& node, int level, std::set<std::string>& missing,
+               bool isBelowMissing = false) {
   constexpr const char* kKinds[] = {"other", "product", "component", "part"};
   std::int32_t linkStatus = 0;
   const char* path = node.GetDocumentPath(linkStatus);
-  if (linkStatus != 0) missing.insert(path);
+  if (linkStatus != 0 && !isBelowMissing) missing.insert(path);
   const char* name = level == 0 ? node.GetPartNumber() : node.GetInstanceName();
   const KvPlacement position = node.GetPosition();
   std::printf("%*s%s (%s) at %g %g %g", 2 * level, "", Printable(name == nullptr ? "" : name).c_str(),
               kKinds[node.GetDocumentKind()], position[9], position[10], position[11]);
   if (KvRgb color; node.GetColor(color)) std::printf(", colour %d %d %d", color.red, color.green, color.blue);
   std::printf("%s%s\n", node.IsShown() ? "" : ", hidden", linkStatus == 0 ? "" : ", missing");
-  for (std::int32_t i = 0; i < node.GetChildCount(); ++i) PrintTree(*node.GetChild(i), level + 1, missing);
+  for (std::int32_t i = 0; i < node.GetChildCount(); ++i)
+    PrintTree(*node.GetChild(i), level + 1, missing, linkStatus != 0);
 }
 
 void PrintConstraints(const CKvConstraintManager& manager) {

@@ -41,9 +41,12 @@ public:
   StlWriter() { std::puts("solid norvlumo"); }
   ~StlWriter() { std::puts("endsolid norvlumo"); }
 
+  bool IsEmpty() const { return isEmpty_; }
+
   // The picture of a part or a CGR file, which leaves out what is hidden.
   void WriteFile(const std::string& path, const CKvMatrix4& placement) {
     const Mesh& mesh = MeshOf(path);
+    isEmpty_ = isEmpty_ && mesh.empty();
     for (std::size_t corner = 0; corner < mesh.size(); ++corner) {
       Point point = mesh[corner];
       placement.TransformPoint(point.data());
@@ -56,7 +59,7 @@ public:
 
   // A node of an assembly with all below it; there are at most 100 levels.
   void WriteNode(const CKvProduct& node, const CKvMatrix4& parent) {
-    if (!node.IsShown()) return;
+    if (!node.IsShown() || !node.IsActive()) return;
     const KvPlacement position = node.GetPosition();
     const CKvMatrix4 placement = CKvMatrix4::Product(
         parent, CKvMatrix4::FromColumns(&position[0], &position[3], &position[6], &position[9]));
@@ -64,7 +67,8 @@ public:
     if (const char* shape = node.GetActiveRepresentation(kind, access)) {
       WriteFile(shape, placement);
     } else if (const char* path = node.GetDocumentPath(linkStatus); linkStatus != 0) {
-      std::fprintf(stderr, "%s: missing\n", Printable(path).c_str());
+      if (meshes_.try_emplace(path).second) std::fprintf(stderr, "%s: missing\n", Printable(path).c_str());
+      return;  // with all below it
     }
     for (std::int32_t i = 0; i < node.GetChildCount(); ++i) WriteNode(*node.GetChild(i), placement);
   }
@@ -84,6 +88,7 @@ private:
   }
 
   std::map<std::string, Mesh> meshes_;
+  bool isEmpty_ = true;
 };
 
 }  // namespace
@@ -93,14 +98,12 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "usage: write_stl FILE > mesh.stl\n");
     return 2;
   }
-  {
-    StlWriter stl;
-    const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1]);
-    if (product && product->IsLoaded()) {
-      stl.WriteNode(*product, CKvMatrix4());
-    } else {
-      stl.WriteFile(argv[1], CKvMatrix4());
-    }
+  StlWriter stl;
+  const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1]);
+  if (product && product->IsLoaded()) {
+    stl.WriteNode(*product, CKvMatrix4());
+  } else {
+    stl.WriteFile(argv[1], CKvMatrix4());
   }
-  return std::fflush(stdout) == 0 ? 0 : 1;
+  return stl.IsEmpty() || std::ferror(stdout) != 0;
 }

@@ -61,7 +61,7 @@ public:
   virtual std::int32_t GetDocumentKind() const = 0;
   // The link status is 0, or -1 when the linked file is missing or is another document, and for all that
   // stands below such a product. For a missing file the path is the place that was searched last;
-  // GetLinkNames has the stored one.
+  // GetLinkNames has the stored one. Below a missing product it is no path, but "Unretrieved Document".
   virtual const char* GetDocumentPath(std::int32_t& linkStatus) const = 0;
   // False for an unknown link, and for a product that is damaged or would contain itself.
   virtual bool IsDocumentLoaded() const = 0;
@@ -105,7 +105,7 @@ public:
   virtual std::int32_t GetLayer() const = 0;  // -1 without one
   virtual bool IsShown() const = 0;
   virtual bool IsPickable() const = 0;
-  virtual bool IsActive() const = 0;
+  virtual bool IsActive() const = 0;  // V5 draws nothing of a component that is not
 
   // The same as a product document above the node has them. CKV_NOT_OVERRIDDEN when that sets nothing or is
   // not above it; CKV_NOTHING without a context.

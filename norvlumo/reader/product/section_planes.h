@@ -78,8 +78,8 @@ public:
   // One result for each product that is cut; the count is -1 without any.
   virtual CKv_ERROR GetResultCount(std::int32_t& count) const = 0;
   virtual CKv_ERROR GetResultProductId(std::int32_t index, std::int32_t& id) const = 0;
-  // x, y and z of the points of all its lines, one line after the other: `GetResultLineSizes` tells where
-  // each ends.
+  // x, y and z of the points of all its lines, in the coordinates of GetPosition, one line after the other:
+  // GetResultLineSizes tells where each ends.
   virtual CKv_ERROR GetResultCoordinates(std::int32_t index, std::vector<double>& values) const = 0;
   // The cut is drawn in the mesh colour.
   virtual CKv_ERROR GetResultGraphicProperties(std::int32_t index,

@@ -40,10 +40,10 @@ public:
   std::int32_t IsReversedInSkin() const;
 
   // What a user sees of a face is the first of these:
-  //   the material of the part's instance in a product, else that of the part; a GetInheritanceMode of 1 says
-  //   that it gives way,
+  //   the material of the part's instance in a product, else that of the part; one that gives way says so in
+  //   CKvMaterialInheritance::GetInheritanceMode, with 1,
   //   the colour of the instance,
-  //   this colour, which the tessellation tells, else the part's history.
+  //   this colour, which the tessellation tells, else the part's history. It needs the load options of both.
   // The transparency lacks that of the whole part, CKvPart::GetTransparency; the tessellation has it.
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   // By the history of the part alone, which in a few parts is not what a user sees. -1 without the options,

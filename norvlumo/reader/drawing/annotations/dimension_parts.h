@@ -105,7 +105,7 @@ public:
   // Where the value stands. From the middle of the dimension line it is moved along that by the first times
   // the view's scale, from the first end to the second; for the instance codes 2 and 9 the other way. The
   // second is the height of its baseline above the line, in millimetres on the paper; with 0 it stands in the
-  // line.
+  // line. V5 draws the line on to a value that stands beyond its end.
   CKv_ERROR GetInstValues(double& first, double& second) const;
   // Of the value's text. CKV_NOTHING where none is stored.
   CKv_ERROR GetAngle(double& angle) const;
