@@ -31,9 +31,9 @@ public:
   // With `existing` it takes the place of a file (else -6240) and keeps its identifier, without which
   // products that link to that file lose it. Closing writes the file: id 0 is the work document, -1 all. It
   // gives 1, but 0 for -1 and for an id without a document.
-  // One document is announced at a time: two announcements in a row refuse its creation (-6011 to -6013).
-  // After a refused creation, whatever its code, the host creates again without announcing, or announces
-  // anew.
+  // One document is announced at a time: two announcements in a row refuse its creation (-6011 to -6013)
+  // until the host announces anew. After any other refused creation the host creates again without
+  // announcing, or announces anew.
 #ifdef _MSC_VER
   virtual int CreateV5File(const char* fileName, bool existing);
   virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);

@@ -8,6 +8,7 @@
 #include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/records/spec_stream_writer.h"
+#include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
@@ -163,7 +164,8 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
                                  .type = {"NewMaterial", catalogs::kMaterial, 5}});
   SpecObjectRecord& object = record.entry.object;
   object.instanceNumber = SpecObjectRecord::kUncounted;
-  const KvWColor& color = material.rendering.lighting.diffuseColor;
+  const KvWColor& diffuse = material.rendering.lighting.diffuseColor;
+  const KvWColor& color = IsColor(diffuse) ? diffuse : kWhite;
   const std::string iconSize = Stored(IsLibrary() ? kLibraryIconSize : kIconSize);
   object.AddAttribute("Pixmap", {1, kList | kInput | kInteger},
                       IsLibrary() ? BallIcon(color) : PlainIcon(color));

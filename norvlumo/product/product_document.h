@@ -70,7 +70,7 @@ public:
   std::vector<KvWSectionPlane> sectionPlanes;
   int sectionCount = 0;  // of those that are written
   int sceneCount = 0;
-  std::map<std::string, int, std::less<>> sceneNameSuffixes;  // the number that the next use of a name gets
+  norvlumo::DisplayNames sceneNames;
 
   // From V5R19; 0, or the code that refuses the annotation. Products have no note object attributes.
   using CCatiaV5File::SetAnnotation;

@@ -197,13 +197,9 @@ private:
            BytesToHex(std::span(scene_.imageBytes, static_cast<std::size_t>(scene_.imageSize))) + "FE";
   }
 
-  // A name that a scene has already gets a number, from 2 on.
-  std::string UniqueName(bool keepsResult) {
-    std::string name = HasText(scene_.name) ? HostText(scene_.name) : "Scene" + std::to_string(count_);
-    const auto [known, isNew] = product_.sceneNameSuffixes.try_emplace(name, 2);
-    if (!isNew && HasText(scene_.name)) name += "_" + std::to_string(known->second++);
-    if (keepsResult) product_.sceneNameSuffixes.try_emplace(name, 2);
-    return name;
+  std::string UniqueName() {
+    return product_.sceneNames.Take(HasText(scene_.name) ? HostText(scene_.name)
+                                                         : "Scene" + std::to_string(count_));
   }
 
   int AppendScene(FeatureRecord& record) {
@@ -232,7 +228,7 @@ private:
         {"ScenePrdData", {1, kInput | kComponent}},
     });
     if (HasText(scene_.name)) {
-      record.entry.object.AddAttribute("PersistentName", {1, kString}, "FE").valueName = UniqueName(false);
+      record.entry.object.AddAttribute("PersistentName", {1, kString}, "FE").valueName = UniqueName();
     }
     record.SetScope(root);
     const int scene = AppendScene(record);
@@ -278,7 +274,7 @@ private:
 
   void WriteLegacyScene() {
     SpecStream& stream = product_.specStreams.scenes;
-    FeatureRecord record = Begin(stream, UniqueName(true), kOlderScene);
+    FeatureRecord record = Begin(stream, UniqueName(), kOlderScene);
     const std::uint32_t top = product_.specStreams.sceneComponents.NextObjectNumber();
     record.Attributes({
         {"SceneRoot",

@@ -9,6 +9,7 @@
 #include "norvlumo/entities/topology/edge_curve.h"
 #include "norvlumo/entities/topology/edge_in_space.h"
 #include "norvlumo/entities/topology/pcurves.h"
+#include "norvlumo/numerics/vector.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
@@ -45,10 +46,8 @@ bool IsClosed(const CCatV5Part& part, const LoopDraft& loop) {
 }
 
 double DistanceToChord(const KvWVector& point, const KvWVector& from, const KvWVector& to) {
-  const KvWVector chord = Sum(to, Scaled(from, -1)), way = Sum(point, Scaled(from, -1));
-  const double square = Dot(chord, chord);
-  const double share = square > 0 ? std::clamp(Dot(way, chord) / square, 0.0, 1.0) : 0;
-  return LengthOf(Sum(way, Scaled(chord, -share)));
+  const auto exact = [](const KvWVector& v) { return numerics::Vec3{v.x, v.y, v.z}; };
+  return numerics::PointSegmentDistance(exact(point), exact(from), exact(to));
 }
 
 // Whether all of an edge is farther from a point. One that cannot be had is not.
