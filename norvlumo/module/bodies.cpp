@@ -100,8 +100,7 @@ int CreateCurrentBody(const Call& call, KvWBodyProp* properties, int parentBody)
   part->colorFromParent = parent != nullptr && !IsColor(properties->color);
   BringIntoRange(*properties);
   if (const int refusal = CheckRelease(properties->bodyType, part->release)) return call.Return(refusal);
-  const auto* material = dynamic_cast<const KvWMaterial*>(properties->GetMaterial());
-  if (material != nullptr && !IsAnalysisAccepted(*material, part->release))
+  if (IsAnalysisRefused(properties->GetMaterial(), part->release))
     return call.Return(codes::kAnalysisRefused);
   CreateBody(*part, *properties, parent == nullptr ? 0 : parent->featureId, parentBody);
 

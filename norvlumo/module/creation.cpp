@@ -15,6 +15,7 @@
 #include "norvlumo/product/existing_file.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/records/product_record.h"
+#include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/session_state.h"
 
@@ -123,6 +124,12 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
       if (options->existingDocument && !old.Read(path)) return codes::kNoExistingIdentifier;
     }
     if (!norvlumo::IsReleaseIndex(options->release)) return codes::kNotInRelease;
+    if constexpr (requires { options->bodyProperties; }) {
+      const KvWBodyProp* body = options->bodyProperties;
+      if (body != nullptr &&
+          norvlumo::IsAnalysisRefused(body->GetMaterial(), ReleaseOfIndex(options->release)))
+        return codes::kAnalysisRefused;
+    }
 
     auto inside = std::make_unique<Inside>(MakeDocument(path, *options, old.identifier));
     CCatiaV5File& document = inside->Document();

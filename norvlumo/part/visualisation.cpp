@@ -21,7 +21,6 @@ void ApplyFaceLooks(CBodyCGR& body, const ShellBuild& build) {
     if (looks == build.visual.faceLooks.end()) continue;
     const auto& [color, transparency] = looks->second;
     if (color) Paint(face.color, *color);
-    face.hasColor = face.hasColor || color;
     if (transparency) face.color[0] = static_cast<std::uint8_t>(255 - *transparency);
   }
 }
@@ -115,7 +114,8 @@ private:
         {.feature = graphic.featureId, .layer = LayerOf(graphic), .material = MaterialOf(graphic.featureId)});
     for (CgrVisualRecord* record : records_[graphic.featureId]) {
       ApplyStyle(*record, style);
-      ApplyFaceLooks(record->body, *part_.shellBuild);
+      // The faces of a mesh have numbers of its host's own.
+      if (!record->isOfCloud) ApplyFaceLooks(record->body, *part_.shellBuild);
       if (record->isOfCloud && !nodes_.back().isInner) {
         ++nodes_[node].childCount;
         nodes_.push_back({.isInner = true});

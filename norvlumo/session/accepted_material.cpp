@@ -12,6 +12,11 @@ bool IsAnalysisAccepted(const KvWMaterial& material, Release release, Release fi
   return kind >= 0 && kind <= last;
 }
 
+bool IsAnalysisRefused(const KvWMaterialGeneric* material, Release release) {
+  const auto* full = dynamic_cast<const KvWMaterial*>(material);
+  return full != nullptr && !IsAnalysisAccepted(*full, release);
+}
+
 std::unique_ptr<KvWMaterialGeneric> AcceptMaterial(const KvWMaterialGeneric* material, Release release) {
   std::unique_ptr<KvWMaterialGeneric> copy;
   if (const auto* full = dynamic_cast<const KvWMaterial*>(material)) {

@@ -24,6 +24,9 @@ inline bool LosesShader(const KvWMaterial& material, Release release) {
 // earlier.
 bool IsAnalysisAccepted(const KvWMaterial& material, Release release, Release firstWithAllKinds = kR14);
 
+// Tells whether it is a full material whose analysis the release does not know.
+bool IsAnalysisRefused(const KvWMaterialGeneric* material, Release release);
+
 // The library's own copy of a material. Null for none, for one that the release does not know, and for a link
 // without an id; the body or part then goes without. The shader stays; records of older releases omit it.
 std::unique_ptr<KvWMaterialGeneric> AcceptMaterial(const KvWMaterialGeneric* material, Release release);

@@ -385,6 +385,35 @@ TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
   });
 }
 
+// Its numbers for them may be those under which the file knows faces of solids.
+TEST(PartVisualisation, AHostNumbersTheFacesOfAMeshAsItLikes) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
+    const ShapeHost shapes;
+    const int lump = shapes.Lump({shapes.Shell(shapes.Faces(Box(), {.onFace = [](CKvWFace& face, int) {
+                                                              face.SetColor({200, 0, 0});
+                                                            }}))});
+    CKvWSolidBody().CreateEntity(1, &lump, nullptr, "Block", false);
+
+    KvWCloudPolygon polygon;
+    polygon.points = new KvWCloudPoints;
+    polygon.points->count = 3;
+    polygon.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
+    polygon.triangleCount = 1;
+    polygon.triangleIndexes = new int[3]{1, 2, 3};
+    HostMesh shown(3);
+    for (int id = 0; id < 1000; ++id) shown.AddFace({0, 1, 2}).FaceID = id;
+    for (KvWFaceTess& face : shown.faces) std::ranges::fill(face.Color, static_cast<unsigned char>(7));
+    CKvWCloudMesh mesh;
+    mesh.CreateEntity(&polygon, nullptr);
+    EXPECT_EQ(mesh.SetVisualData(shown.Body()), 0);
+
+    host.Read();
+    const CKvBodyTess& body = *host.bodies.back();
+    ASSERT_EQ(body.GetFaceCount(), 1000);
+    for (int i = 0; i < 1000; ++i) EXPECT_THAT(body.GetFace(i)->GetColor(), ElementsAre(7, 7, 7)) << i;
+  });
+}
+
 TEST(PartVisualisation, HiddenSetsTakeAllAlongAndDeepOnesLoseNothing) {
   CgrHost host(Setting::kPart, kR32);
   const int hidden = NewSet(host, 0, [](KvWBodyProp& set) { set.visibility = KvW_HIDE; });

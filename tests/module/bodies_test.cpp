@@ -55,6 +55,16 @@ TEST_F(BodiesTest, AMaterialOfALaterReleaseIsRefused) {
     const std::unique_ptr<CCatV5Part> part = maker.Part(release);
     WorkOn(*part);
     EXPECT_EQ(Module().CreateCurrentBody(&properties, 0), result);
+
+    const ScratchDirectory folder;
+    const std::string path = folder.File("Part.CATPart");
+    KvWPartOpt options;
+    options.filePath = path.c_str();
+    options.release = KvWV5Rx(Number(release) - Number(kR10));
+    options.bodyProperties = new KvWBodyProp(properties);
+    CKvWCATPart* made = nullptr;
+    EXPECT_EQ(Module().CreateV5CATPart(&options, made), std::min(result, 0));
+    if (made != nullptr) Module().CloseV5CATPart(made);
   }
 }
 
