@@ -61,7 +61,8 @@ public:
   virtual int SetBoundingSphere(const KvWBoundingSphere& sphere);
   // Shows or hides layers that the part has. -5007 when some are unknown: the filter is made of the others.
   virtual int CreateFilter(int count, const int* layers, const char* name, KvWVisibility visibility);
-  // Once for a document, else -5018.
+  // Once for a document, else -5018. Nothing is taken with a material whose analysis the release lacks
+  // (-6101).
   virtual int SetFileProperties(const KvWFileProperties& properties);
   virtual int SetDefaultPlanesOff();
   virtual int CreateV5LogFile(const char* journalPath);

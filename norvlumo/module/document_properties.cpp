@@ -18,9 +18,12 @@
 namespace norvlumo {
 namespace {
 
+const KvWMaterialGeneric* MaterialOf(const KvWDisplayProp& display) {
+  return display.GetMaterial() != nullptr ? display.GetMaterial() : display.hostMaterial;
+}
+
 void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given) {
-  const KvWMaterialGeneric* material =
-      given.GetMaterial() != nullptr ? given.GetMaterial() : given.hostMaterial;
+  const KvWMaterialGeneric* material = MaterialOf(given);
   if (auto* product = dynamic_cast<CCatV5Product*>(&document)) {
     KvWDisplayProp display = given;
     display.SetMaterial(material);
@@ -45,6 +48,9 @@ bool AreAddedPropertiesSound(const KvWFileProperties& properties) {
 int TakeFileProperties(CCatiaV5File& document, const KvWFileProperties& properties) {
   if (document.content.fileProperties || !AreAddedPropertiesSound(properties))
     return codes::kFilePropertiesRefused;
+  const KvWDisplayProp* display = properties.displayProperties;
+  if (display != nullptr && IsAnalysisRefused(MaterialOf(*display), document.release))
+    return codes::kAnalysisRefused;
   document.StoreFileProperties(properties);
   document.content.fileProperties = true;
   return 0;

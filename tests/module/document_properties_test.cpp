@@ -1,4 +1,6 @@
+#include "norvlumo/product/product_document.h"
 #include "tests/module/module_fixture.h"
+#include "tests/part/part_fixture.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -59,16 +61,27 @@ TEST_F(DocumentPropertiesTest, MaterialOfAPart) {
   }
 }
 
-TEST_F(DocumentPropertiesTest, MaterialsThatTheReleaseDoesNotKnowAreLeftOut) {
-  part_.release = kR12;
-  KvWFileProperties properties;
-  properties.displayProperties = new KvWDisplayProp;
-  auto* material = new KvWMaterial;
-  material->analysis = new KvWAnIsotropicMaterial;
-  properties.displayProperties->hostMaterial = material;
-  EXPECT_EQ(Module().SetFileProperties(properties), 0);
-  EXPECT_TRUE(part_.pendingMaterials.empty());
-  EXPECT_FALSE(part_.content.materials);
+// Parts and products can have the properties without it.
+TEST_F(DocumentPropertiesTest, AMaterialOfALaterReleaseIsRefused) {
+  KvWMaterial fibre;
+  fibre.analysis = new KvWFiberMaterial;
+  KvWFileProperties given, held;
+  given.displayProperties = new KvWDisplayProp;
+  held = given;
+  given.displayProperties->SetMaterial(&fibre);
+  held.displayProperties->hostMaterial = new KvWMaterial(fibre);
+  for (const auto& [release, result] : {std::pair(kR13, -6101), {kR14, 0}}) {
+    for (const KvWFileProperties* properties : {&given, &held}) {
+      PartMaker maker;
+      const std::unique_ptr<CCatV5Part> part = maker.Part(release);
+      CCatV5Product product(folder_.File("p.CATProduct"), release, false, "");
+      for (CCatiaV5File* document : std::initializer_list<CCatiaV5File*>{part.get(), &product}) {
+        WorkOn(*document);
+        EXPECT_EQ(Module().SetFileProperties(*properties), result);
+        EXPECT_EQ(Module().SetFileProperties({}), result == 0 ? -5018 : 0);
+      }
+    }
+  }
 }
 
 TEST_F(DocumentPropertiesTest, ThePreviewIsTakenOnceAndStandsBesideTheJournal) {
