@@ -81,7 +81,8 @@ struct Component {
   std::vector<int> children = {};
   ComponentLayout layout = {};
   std::optional<KvWTransform> position = {};
-  InstanceLook look = {};
+  GraphicStyle style = {};  // these two are what the host changes
+  std::optional<bool> isShown = {};
   std::optional<std::string> instanceName = {};      // none is without one when they are written
   int instanceNumber = 0;                            // among the instances of products of one name
   std::optional<KvWFileProperties> properties = {};  // these two are those of a neutral file's reference
@@ -91,6 +92,14 @@ struct Component {
   std::map<int, SubComponent> changes = {};  // by the place among the file's instances
   std::vector<InstanceOrigin> origins = {};  // of all instances, once one of them is placed
 
+  void ApplyTo(InstanceLook& look) const {
+    if (!style.IsEmpty()) {
+      GraphicStyle now = file == nullptr ? GraphicStyle() : file->look.style.value_or(GraphicStyle());
+      Merge(now, style);
+      look.style = now;
+    }
+    if (isShown) look.isShown = isShown;
+  }
   bool HasPlacedSubComponents() const { return !origins.empty(); }
   const SubComponent* FindChange(int place) const {
     const auto found = changes.find(place);

@@ -60,10 +60,11 @@ InstanceLook LookOf(const Object* instance) {
   if (const auto visibility = assembly::Visibility::Of(instance)) look.isShown = visibility->shown;
   const auto stored = assembly::Look::Of(instance);
   if (!stored) return look;
-  if (stored->color) look.style.color = {stored->color->red, stored->color->green, stored->color->blue};
-  if (stored->isTransparencySet == true) look.style.opacity = kOpaque - *stored->transparency;
-  if (IsInRange(stored->lineType.value_or(0), 1, 127)) look.style.lineType = stored->lineType;
-  if (IsLineThickness(stored->lineThickness.value_or(0))) look.style.lineThickness = stored->lineThickness;
+  GraphicStyle& style = look.style.emplace();
+  if (stored->color) style.color = {stored->color->red, stored->color->green, stored->color->blue};
+  if (stored->isTransparencySet == true) style.opacity = kOpaque - *stored->transparency;
+  if (IsInRange(stored->lineType.value_or(0), 1, 127)) style.lineType = stored->lineType;
+  if (IsLineThickness(stored->lineThickness.value_or(0))) style.lineThickness = stored->lineThickness;
   return look;
 }
 

@@ -11,19 +11,15 @@ constexpr std::string_view kHiddenView = "8EE9842B00";
 }  // namespace
 
 void Complete(InstanceLook& look, const InstanceLook& other) {
-  GraphicStyle style = other.style;
-  Merge(style, look.style);
-  look.style = style;
+  if (!look.style) look.style = other.style;
   if (!look.isShown) look.isShown = other.isShown;
 }
 
-std::string EncodeSceneStyle(const InstanceLook& look) {
-  return EncodeInstanceStyle({.color = look.style.color, .opacity = look.style.opacity}, kPlainStyle);
+std::string EncodeSceneStyle(const GraphicStyle& style) {
+  return EncodeInstanceStyle({.color = style.color, .opacity = style.opacity}, kPlainStyle);
 }
 
-std::string_view EncodeSceneVisibility(const InstanceLook& look) {
-  return look.IsHidden() ? kHiddenView : "8EE9842300";
-}
+std::string_view EncodeSceneVisibility(bool isShown) { return isShown ? "8EE9842300" : kHiddenView; }
 
 std::string EncodeViewVisibility(int visibility, int layer) {
   const bool isShown = visibility != KvW_HIDE;

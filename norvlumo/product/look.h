@@ -11,7 +11,7 @@ namespace norvlumo {
 
 // What nobody has said is empty.
 struct InstanceLook {
-  GraphicStyle style = {};
+  std::optional<GraphicStyle> style = {};  // replaces one below it as a whole
   std::optional<bool> isShown = {};
 
   bool IsHidden() const { return isShown == false; }
@@ -20,8 +20,8 @@ struct InstanceLook {
 void Complete(InstanceLook& look, const InstanceLook& other);
 
 // Scenes have no lines of their own.
-std::string EncodeSceneStyle(const InstanceLook& look);
-std::string_view EncodeSceneVisibility(const InstanceLook& look);
+std::string EncodeSceneStyle(const GraphicStyle& style);
+std::string_view EncodeSceneVisibility(bool isShown);
 
 // "VPGlobal" of a named view or a section. A number that is no layer's stands for none.
 std::string EncodeViewVisibility(int visibility, int layer);

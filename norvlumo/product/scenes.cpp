@@ -37,7 +37,8 @@ struct Instance {
   int place;  // among the instances of the component's file
   int parent;
   std::vector<int> children = {};
-  InstanceLook look = {};
+  GraphicStyle style = {};
+  bool isShown = true;
   std::optional<KvWTransform> position = {};
   bool isActive = false;
 };
@@ -90,9 +91,10 @@ private:
       const Component& component = product_.components[id];
       const int first = static_cast<int>(instances_.size());
       firsts_.push_back(first);
-      InstanceLook look = component.look;
-      if (component.file != nullptr) Complete(look, component.file->look);
-      AddInstance({id, kWhole, id == 0 ? -1 : firsts_[component.parent], {}, look, component.position});
+      InstanceLook look;
+      if (component.file != nullptr) look = component.file->look;
+      component.ApplyTo(look);
+      AddInstance({id, kWhole, id == 0 ? -1 : firsts_[component.parent]}, look, component.position);
       for (int place = 0; place < component.layout.subComponents; ++place) {
         InstanceOrigin origin = product_.existingFiles.FindOrigin(*component.file, place);
         if (const SubComponent* change = component.FindChange(place)) {
@@ -100,12 +102,15 @@ private:
           if (change->position) origin.position = change->position;
         }
         const int parent = first + 1 + component.file->instances[place].parent;
-        AddInstance({id, place, parent, {}, origin.look, origin.position});
+        AddInstance({id, place, parent}, origin.look, origin.position);
       }
     }
   }
 
-  void AddInstance(Instance instance) {
+  void AddInstance(Instance instance, const InstanceLook& look, const std::optional<KvWTransform>& position) {
+    instance.style = look.style.value_or(GraphicStyle());
+    instance.isShown = !look.IsHidden();
+    instance.position = position;
     if (instance.parent >= 0)
       instances_[instance.parent].children.push_back(static_cast<int>(instances_.size()));
     instances_.push_back(std::move(instance));
@@ -117,11 +122,10 @@ private:
 
   void Apply(const KvWSceneComp& change, int index) {
     Instance& instance = instances_[index];
-    if (IsColor(change.color)) instance.look.style.color = change.color;
-    if (change.transparency != kUnsetTransparency)
-      instance.look.style.opacity = kOpaque - change.transparency;
+    if (IsColor(change.color)) instance.style.color = change.color;
+    if (change.transparency != kUnsetTransparency) instance.style.opacity = kOpaque - change.transparency;
     if (change.transformation != nullptr) instance.position = *change.transformation;
-    instance.look.isShown = change.visibility != KvW_HIDE;
+    instance.isShown = change.visibility != KvW_HIDE;
     instance.isActive |= change.targetComponent;
   }
 
@@ -257,8 +261,8 @@ private:
       record.SetLiteralOwner(instance.parent < 0 ? root : numbers[instance.parent]);
       record.entry.data.AddHex("AssociatedProduct", LinkTo(ObjectOf(instance)) + "81");
       LinkChildren(record, "ChildPrdData", instance, numbers);
-      record.entry.AddValue("VPGlobal", EncodeSceneVisibility(instance.look));
-      record.entry.AddValue("VPAsm", EncodeSceneStyle(instance.look));
+      record.entry.AddValue("VPGlobal", EncodeSceneVisibility(instance.isShown));
+      record.entry.AddValue("VPAsm", EncodeSceneStyle(instance.style));
       record.Append();
     }
   }
@@ -307,9 +311,9 @@ private:
       SetPrototype(record, ObjectOf(instance), index == top ? 0 : numbers[instance.parent]);
       LinkChildren(record, "_Component", instance, numbers);
       if (index == top) record.entry.data.Link("_BagRepsList", std::vector{numbers[order.back()] + 1});
-      record.entry.AddValue("VPGlobal", EncodeSceneVisibility(instance.look));
-      if (instance.look.style.color || instance.look.style.opacity) {
-        record.entry.AddValue("VPAsm", EncodeSceneStyle(instance.look));
+      record.entry.AddValue("VPGlobal", EncodeSceneVisibility(instance.isShown));
+      if (instance.style.color || instance.style.opacity) {
+        record.entry.AddValue("VPAsm", EncodeSceneStyle(instance.style));
       }
       record.Append();
     }

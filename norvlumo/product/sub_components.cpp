@@ -71,8 +71,9 @@ norvlumo::GraphicStyle* CCatV5Product::StyleToChange(ComponentId id, int subComp
   norvlumo::SubComponent* change = ChangeOf(component, subComponent);
   if (change == nullptr) return nullptr;
   if (!change->style) {
-    const norvlumo::InstanceLook look = existingFiles.FindOrigin(*component->file, subComponent - 1).look;
-    change->style = {look.style, look.style};
+    const GraphicStyle before =
+        existingFiles.FindOrigin(*component->file, subComponent - 1).look.style.value_or(GraphicStyle());
+    change->style = {before, before};
   }
   return &change->style->now;
 }

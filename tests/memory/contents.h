@@ -92,6 +92,7 @@ protected:
   Interface* interface_ = nullptr;  // null in session mode
   int document_ = 0;                // its id there
   std::string materialDocument_;
+  std::optional<KvWFileProperties> properties_;
 
 private:
   using View = std::pair<std::string, KvWCamera>;
@@ -112,6 +113,10 @@ private:
   void SayProperties(int /*id*/, Choices& choices) {
     if (properties_) return;
     properties_ = AnyProperties(choices);
+    if constexpr (std::is_same_v<Interface, CKvWCATProduct>) {
+      if (const auto display = AnyDisplay(choices))
+        properties_->displayProperties = new KvWDisplayProp(*display);
+    }
     Call("file properties", [&](auto& document) { return document.SetFileProperties(*properties_); });
   }
   // A document takes them in one set.
@@ -195,7 +200,6 @@ private:
 
   std::vector<View> views_;
   std::optional<KvWCamera> firstView_;
-  std::optional<KvWFileProperties> properties_;
   std::vector<SaidParameter> parameters_;
   std::vector<SaidMaterial> linkedMaterials_;
   std::vector<SaidFlagNote> flagNotes_;

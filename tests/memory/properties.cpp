@@ -54,6 +54,18 @@ KvWFileProperties AnyProperties(Choices& choices) {
   return properties;
 }
 
+std::optional<KvWDisplayProp> AnyDisplay(Choices& choices) {
+  return choices.Perhaps("display", 2, [](Choices& part) {
+    KvWDisplayProp display;
+    if (part.Once(2)) display.color = part.Color();
+    if (part.Once(2)) display.transparency = part.Number(0, 255);
+    if (part.Once(2)) display.lineType = part.Number(1, 7);
+    if (part.Once(2)) display.lineThickness = part.Number(1, 55);
+    if (part.Once(3)) display.visibility = KvW_HIDE;
+    return display;
+  });
+}
+
 void Compare(StoryTeller& story, const std::string& where, const KvWFileProperties& said,
              const CKvPartProductInfo* read) {
   story.Compare("properties: any", where, true, read != nullptr);

@@ -243,28 +243,40 @@ TEST_P(Assemblies, LooksComeThroughAllLevels) {
   EXPECT_EQ(Outline(*OpenWithEverything(top)), outline(GetParam() < kR14 ? "200" : "7"));
 }
 
+// All of it but what its instances change, at each level anew.
 TEST_P(Assemblies, AProductKeepsItsOwnLookAsAComponent) {
   const std::string red = WriteProduct("Red", [&](CKvWCATProduct& product) {
     KvWFileProperties properties;
     properties.displayProperties = new KvWDisplayProp;
     properties.displayProperties->color = {200, 0, 0};
+    properties.displayProperties->transparency = 50;
     properties.displayProperties->visibility = KvW_HIDE;
     EXPECT_EQ(product.SetFileProperties(properties), 0);
   });
-  const auto top = OpenWithEverything(WriteProduct("Top", [&](CKvWCATProduct& product) {
+  const std::string path = WriteProduct("Top", [&](CKvWCATProduct& product) {
     Add(product, red, 1);
     EXPECT_EQ(product.SetComponentVisibility(Add(product, red, 2), KvW_SHOW), 0);
+    EXPECT_EQ(product.SetComponentLineType(Add(product, red, 3), 4), 0);
     EXPECT_EQ(CreateScene(product, {}), 0);
-  }));
-  EXPECT_EQ(Outline(*top), "Red.1@1-#200 Red.2@2#200");
+  });
+  const auto top = OpenWithEverything(path);
+  EXPECT_EQ(Outline(*top), "Red.1@1-#200~50 Red.2@2#200~50 Red.3@3-#200~50/4");
   const auto scene = top->GetScenesManager()->GetScene(0)->GetRootProduct();
-  for (const int i : {0, 1}) {
+  for (const int i : {0, 1, 2}) {
     bool isShown = false;
     KvRgb color;
     scene->GetChild(i)->GetShowState(isShown);
     scene->GetChild(i)->GetColor(color);
     EXPECT_EQ(std::pair(isShown, color.red), std::pair(i == 1, 200));
   }
+
+  const std::string plain = WriteProduct("Plain", [&](CKvWCATProduct& product) {
+    EXPECT_EQ(product.SetSubCompColor(Add(product, path, 0), 3, {-1, -1, -1}), 0);
+  });
+  const auto outer = OpenWithEverything(WriteProduct("Outer", [&](CKvWCATProduct& product) {
+    EXPECT_EQ(product.SetSubCompLineThickness(Add(product, plain, 0), 4, 5), 0);
+  }));
+  EXPECT_EQ(Outline(*outer), "Plain.1@0(Top.1@0(Red.1@1-#200~50 Red.2@2#200~50 Red.3@3-~50/4|5))");
 }
 
 // Object numbers take five bytes from 5120 on, and the file of a component is not needed at close.

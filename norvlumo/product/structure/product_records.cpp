@@ -43,7 +43,9 @@ void CProductSPEC::WriteRootProduct() {
   WriteDescriptions(root, properties);
   root.EndReference(properties, kRootBag, product_.components.front().material != nullptr);
   root.entry.AddValue("IsRoot", "8382");
-  WriteLook(root, product_.components.front().look);
+  InstanceLook look;
+  product_.components.front().ApplyTo(look);
+  WriteLook(root, look);
   root.Append({});
 }
 
@@ -142,8 +144,9 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth) 
 
   // The host speaks of the instance that the root sees.
   const bool isLast = depth == layout.level;
-  InstanceLook look = isLast ? component.look : InstanceLook();
-  if (release_ < kFirstThatInheritsLooks) Complete(look, file.look);
+  InstanceLook look;
+  if (release_ < kFirstThatInheritsLooks) look = file.look;
+  if (isLast) component.ApplyTo(look);
   WriteInstanceLook(instance, look);
   if (isLast && component.HasPlacedSubComponents() && file.isRepresented)
     geometryTargets_.push_back(instance.number);
@@ -205,8 +208,9 @@ void CProductSPEC::WriteComponentLists() {
 
 void CProductSPEC::WriteLook(Record& record, const InstanceLook& look, const GraphicStyle& stored) {
   const bool isInherited = release_ >= kFirstThatInheritsLooks;
-  if (!look.style.IsEmpty() || !stored.IsEmpty())
-    record.entry.AddValue("VPAsm", EncodeInstanceStyle(look.style, isInherited ? stored : kPlainStyle));
+  const GraphicStyle style = look.style.value_or(GraphicStyle());
+  if (!style.IsEmpty() || !stored.IsEmpty())
+    record.entry.AddValue("VPAsm", EncodeInstanceStyle(style, isInherited ? stored : kPlainStyle));
   if (!look.isShown) return;
   constexpr std::string_view kShown[] = {"8EEA84E7FF00", "8EE9840100"},
                              kHidden[] = {"8EEA84EFFF00", "8EE9840900"};

@@ -5,6 +5,7 @@
 #include <list>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -13,15 +14,20 @@
 
 namespace norvlumo::memory {
 
-struct Component {
+// A product has a look of its own, and each of its instances may change some of it.
+struct Look {
+  std::optional<KvWColor> color;
+  std::optional<int> transparency, lineType, lineThickness;
+  bool isShown = true;
+};
+
+struct Component : Look {
   int id = 0;      // that of the step that added it
   int number = 0;  // under which the product knows it
   std::string file;
   KvPlacement placement = kIdentityPlacement;
   std::optional<std::string> name;
-  std::optional<KvWColor> color;
-  std::optional<int> transparency, lineType, lineThickness;
-  bool isShown = true;
+  std::set<std::string> saidOnce;  // what cannot be said again
   std::optional<SaidMaterial> material;
   std::string materialDocument;  // that of its own product
   std::optional<KvWFileProperties> properties;

@@ -27,6 +27,19 @@ KvWTransform MatrixOf(const KvPlacement& placement) {
   return matrix;
 }
 
+Look LookOf(const std::optional<KvWFileProperties>& properties) {
+  Look look;
+  if (!properties || properties->displayProperties == nullptr) return look;
+  const KvWDisplayProp& said = *properties->displayProperties;
+  const auto given = [](int value) { return value == -1 ? std::nullopt : std::optional(value); };
+  if (said.color.r != kUnsetColor.r) look.color = said.color;
+  look.transparency = given(said.transparency);
+  look.lineType = given(said.lineType);
+  look.lineThickness = given(said.lineThickness);
+  look.isShown = said.visibility != KvW_HIDE;
+  return look;
+}
+
 ProductHost::ProductHost(Host& host, const std::string& name, int release, bool byInterface,
                          std::vector<ComponentFile> files)
     : DocumentHost(host.story, host.folder + '/' + name, release), files_(std::move(files)) {
@@ -69,6 +82,7 @@ void ProductHost::Add(int id, Choices& choices) {
   Component component;
   component.id = id;
   component.file = file.path;
+  static_cast<Look&>(component) = file.look;
   component.children = file.components;
   const auto placement = choices.Perhaps("placement", 2, AnyPlacement);
   if (placement) component.placement = *placement;
@@ -83,12 +97,13 @@ void ProductHost::Add(int id, Choices& choices) {
 
 void ProductHost::SayOfComponent(Component& component, Choices& choices) {
   const std::string of = " of " + component.Label();
-  // Each look of a component can be set once.
-  const auto say = [&](const char* name, auto& said, auto make, auto set) {
-    if (said) return;
-    said = choices.Perhaps(name, 3, make);
-    if (said)
-      Call(Text(name, of, ": ", *said), [&](auto& product) { return set(product, component.number, *said); });
+  const auto say = [&](const char* name, auto& value, auto make, auto set) {
+    if (component.saidOnce.contains(name)) return;
+    const auto said = choices.Perhaps(name, 3, make);
+    if (!said) return;
+    component.saidOnce.insert(name);
+    value = said;
+    Call(Text(name, of, ": ", *said), [&](auto& product) { return set(product, component.number, *said); });
   };
   say(
       "colour", component.color, [](Choices& part) { return part.Color(); },
@@ -109,11 +124,13 @@ void ProductHost::SayOfComponent(Component& component, Choices& choices) {
       [](auto& product, int number, const std::string& name) {
         return product.SetComponentInstanceName(number, name.c_str());
       });
-  if (component.isShown) {
-    choices.Perhaps("hide", 4, [&](Choices&) {
-      component.isShown = false;
-      Call("hide " + component.Label(),
-           [&](auto& product) { return product.SetComponentVisibility(component.number, KvW_HIDE); });
+  if (!component.saidOnce.contains("visibility")) {
+    choices.Perhaps("visibility", 4, [&](Choices&) {
+      component.saidOnce.insert("visibility");
+      component.isShown = !component.isShown;
+      const KvWVisibility visibility = component.isShown ? KvW_SHOW : KvW_HIDE;
+      Call((component.isShown ? "show " : "hide ") + component.Label(),
+           [&](auto& product) { return product.SetComponentVisibility(component.number, visibility); });
     });
   }
   if (!component.material) {
@@ -222,6 +239,7 @@ void ProductHost::Compare() {
   const std::unique_ptr<CKvProduct> product = OpenProductFile(path_.c_str(), kAll);
   story_.Compare("product: opens", path_, true, product->IsLoaded());
   story_.Compare("product: error", path_, 0, static_cast<int>(product->GetErrorCode()));
+  CompareLook("product", LookOf(properties_), *product);
   CompareAll("product", components_, *product);
   SeenContents seen{.firstView = product->GetDefaultNamedView(), .properties = product->GetPartProductInfo()};
   seen.annotations.reset(product->GetTPSSet());
@@ -239,6 +257,21 @@ void ProductHost::CompareAll(const std::string& where, const std::list<Component
   for (int i = 0; const Component& component : components) CompareComponent(component, *read.GetChild(i++));
 }
 
+void ProductHost::CompareLook(const std::string& where, const Look& look, const CKvProduct& read) {
+  story_.Compare("look: shown", where, look.isShown, read.IsShown());
+
+  const auto ask = [&]<typename T>(const char* question, const auto& said,
+                                   bool (CKvProduct::*get)(T&) const) {
+    T value{};
+    const bool isSet = (read.*get)(value);
+    story_.Compare(question, where, said, isSet ? std::optional(value) : std::nullopt);
+  };
+  ask("look: colour", look.color, &CKvProduct::GetColor);
+  ask("look: transparency", look.transparency, &CKvProduct::GetTransparency);
+  ask("look: line type", look.lineType, &CKvProduct::GetLineType);
+  ask("look: line thickness", look.lineThickness, &CKvProduct::GetLineThickness);
+}
+
 void ProductHost::CompareComponent(const Component& component, const CKvProduct& read) {
   const std::string where = component.Label();
   std::int32_t status = 0, kind = 0;
@@ -248,18 +281,7 @@ void ProductHost::CompareComponent(const Component& component, const CKvProduct&
   story_.Compare("component: status of its file", where, 0, status);
   if (component.name) story_.CompareName("component: name", where, *component.name, read.GetInstanceName());
   story_.Compare("component: placement", where, component.placement, read.GetPosition());
-  story_.Compare("component: shown", where, component.isShown, read.IsShown());
-
-  const auto ask = [&]<typename T>(const char* question, const auto& said,
-                                   bool (CKvProduct::*get)(T&) const) {
-    T value{};
-    const bool isSet = (read.*get)(value);
-    story_.Compare(question, where, said, isSet ? std::optional(value) : std::nullopt);
-  };
-  ask("component: colour", component.color, &CKvProduct::GetColor);
-  ask("component: transparency", component.transparency, &CKvProduct::GetTransparency);
-  ask("component: line type", component.lineType, &CKvProduct::GetLineType);
-  ask("component: line thickness", component.lineThickness, &CKvProduct::GetLineThickness);
+  CompareLook(where, component, read);
 
   const std::unique_ptr<CKvMaterialFeature> material = read.GetMaterial();
   if (component.material) {
@@ -289,8 +311,8 @@ void RememberProduct(Host& host) {
   files.push_back({host.folder + "/Other.igs"});
   std::ofstream(files.back().path) << "of another format";
 
-  // The second product can have the first in it.
-  for (const char* name : {"Inner.CATProduct", "Outer.CATProduct"}) {
+  // Each product can have those before in it.
+  for (const char* name : {"Inner.CATProduct", "Middle.CATProduct", "Outer.CATProduct"}) {
     host.choices.Perhaps(name, 1, [&](Choices& choices) {
       ProductHost product(host, name, release, byInterface, files);
       const int steps = choices.Number(2, 20);

@@ -12,8 +12,12 @@ namespace norvlumo::memory {
 // A file, and what it shows where it is a product.
 struct ComponentFile {
   std::string path;
+  Look look = {};
   std::list<Component> components = {};
 };
+
+// As file properties say it.
+Look LookOf(const std::optional<KvWFileProperties>& properties);
 
 class ProductHost : DocumentHost<CKvWCATProduct, KvWProductNamedView> {
 public:
@@ -26,7 +30,7 @@ public:
   void Close(Choices& choices);
   void Compare();
 
-  ComponentFile File() const { return {path_, components_}; }
+  ComponentFile File() const { return {path_, LookOf(properties_), components_}; }
 
 private:
   void Add(int id, Choices& choices);
@@ -49,6 +53,7 @@ private:
   void MakeSection(int id, Choices& choices);
   void CompareScenes(const CKvProduct& product);
   void CompareSections(const CKvProduct& product);
+  void CompareLook(const std::string& where, const Look& look, const CKvProduct& read);
   void CompareComponent(const Component& component, const CKvProduct& read);
   void CompareAll(const std::string& where, const std::list<Component>& components, const CKvProduct& read);
 

@@ -111,9 +111,13 @@ void ProductHost::CompareScenes(const CKvProduct& product) {
       entry.GetTransparency(transparency, isSet);
       entry.GetShowState(isShown);
       entry.GetPosition(placement);
-      if (change.color) story_.Compare(kind + "colour", where, *change.color, color);
-      if (change.transparency)
-        story_.Compare(kind + "transparency", where, *change.transparency, transparency);
+      KvRgb colorBefore;
+      std::int32_t transparencyBefore = 0;
+      if (change.color || node->GetColor(colorBefore))
+        story_.Compare(kind + "colour", where, change.color ? Value(*change.color) : colorBefore, color);
+      if (change.transparency || node->GetTransparency(transparencyBefore))
+        story_.Compare(kind + "transparency", where, change.transparency.value_or(transparencyBefore),
+                       transparency);
       story_.Compare(kind + "shown", where, change.isShown, isShown);
       story_.Compare(kind + "place", where, change.placement.value_or(node->GetPosition()), placement);
     }
