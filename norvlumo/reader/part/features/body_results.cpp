@@ -142,7 +142,9 @@ void CKvPartFeatureModel::CollectResultFeatures() {
     const FeatureList members = MembersOf(holders.back());
     holders.pop_back();
     for (const Feature* member : members) {
-      if (IsMarkedOrdered(member) && seen.insert(member).second) holders.push_back(member);
+      // Ordered sets also stand in hybrid bodies, and hold some.
+      if ((IsMarkedOrdered(member) || Is(member, kHybridBody)) && seen.insert(member).second)
+        holders.push_back(member);
       if (!IsBody(member) || !decided.insert(IdOf(member)).second) continue;
       if (Has(member, "VisuOnOff") && Feature::FindInt(member, "VisuOnOff").value_or(0) == 0) continue;
       add(CollectResultsOfBody(member));
