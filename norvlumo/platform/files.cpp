@@ -63,6 +63,21 @@ std::optional<std::filesystem::path> FullPath(const std::filesystem::path& path)
 #endif
 }
 
+#ifndef _WIN32
+// The system may move fewer bytes than it is asked to.
+template <typename Byte, typename Move>
+bool MoveAll(std::span<Byte> bytes, std::uint64_t offset, Move move) {
+  while (!bytes.empty()) {
+    const ssize_t count = move(bytes.data(), bytes.size(), static_cast<off_t>(offset));
+    if (count < 0 && errno == EINTR) continue;
+    if (count <= 0) return false;
+    offset += static_cast<std::uint64_t>(count);
+    bytes = bytes.subspan(static_cast<std::size_t>(count));
+  }
+  return true;
+}
+#endif
+
 }  // namespace
 
 std::string PathText(const std::filesystem::path& path) {
@@ -214,14 +229,7 @@ bool ReadFileAt(std::FILE* file, std::uint64_t offset, std::span<std::uint8_t> t
          std::fread(target.data(), 1, target.size(), file) == target.size();
 #else
   // One call to the system, where seeking and reading take two or three.
-  while (!target.empty()) {
-    const ssize_t count = pread(fileno(file), target.data(), target.size(), static_cast<off_t>(offset));
-    if (count < 0 && errno == EINTR) continue;
-    if (count <= 0) return false;
-    offset += static_cast<std::uint64_t>(count);
-    target = target.subspan(static_cast<std::size_t>(count));
-  }
-  return true;
+  return MoveAll(target, offset, [&](auto... piece) { return pread(fileno(file), piece...); });
 #endif
 }
 
@@ -230,14 +238,7 @@ bool WriteFileAt(std::FILE* file, std::uint64_t offset, std::span<const std::uin
   return SeekFile(file, static_cast<std::int64_t>(offset)) &&
          std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size() && std::fflush(file) == 0;
 #else
-  while (!bytes.empty()) {
-    const ssize_t count = pwrite(fileno(file), bytes.data(), bytes.size(), static_cast<off_t>(offset));
-    if (count < 0 && errno == EINTR) continue;
-    if (count <= 0) return false;
-    offset += static_cast<std::uint64_t>(count);
-    bytes = bytes.subspan(static_cast<std::size_t>(count));
-  }
-  return true;
+  return MoveAll(bytes, offset, [&](auto... piece) { return pwrite(fileno(file), piece...); });
 #endif
 }
 
