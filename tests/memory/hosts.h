@@ -18,6 +18,14 @@ struct Host {
   static CCatV5Module& Module() { return *CCatiaV5Session::GetSessionObject(); }
 };
 
+// Lets a document say something in some steps, each of which can be left out.
+template <typename Document>
+void Speak(Document& document, Choices& choices, int fewest, int most) {
+  const int steps = choices.Number(fewest, most);
+  for (int id = 1; id <= steps; ++id)
+    choices.Perhaps(std::to_string(id), 1, [&](Choices& step) { document.Step(id, step); });
+}
+
 void RememberCgr(Host& host);
 void RememberPart(Host& host);
 void RememberProduct(Host& host);

@@ -235,10 +235,7 @@ private:
 void RememberCgr(Host& host) {
   CCatiaV5Session::InitializeV5Session();
   CgrHost cgr(host);
-  const int steps = host.choices.Number(1, 20);
-  for (int id = 1; id <= steps; ++id) {
-    host.choices.Perhaps(std::to_string(id), 1, [&](Choices& choices) { cgr.Step(id, choices); });
-  }
+  Speak(cgr, host.choices, 1, 20);
   cgr.Close();
   cgr.Compare();
   CCatiaV5Session::TerminateV5Session();

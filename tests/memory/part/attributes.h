@@ -8,10 +8,12 @@
 #include <memory>
 
 #include "norvlumo/norvlumo.h"
+#include "tests/memory/choices.h"
 
 namespace norvlumo::memory {
 
 using LineStyle = std::array<int, 2>;  // type and thickness
+inline LineStyle AnyLines(Choices& choices) { return {choices.Number(1, 7), choices.Number(1, 55)}; }
 
 struct Attributes {
   template <typename Value>

@@ -134,7 +134,6 @@ void PartHost::SayMore(Feature& feature, Choices& choices, int onceIn) {
     return said.has_value();
   };
   Looks* const body = feature.givesToBody ? &said_.Find(feature.body)->looks : nullptr;
-  const auto lines = [](Choices& part) { return LineStyle{part.Number(1, 7), part.Number(1, 55)}; };
   say("colour", attributes.color, looks.color, [](Choices& part) { return part.Color(); });
   say("transparency", attributes.transparency, looks.transparency,
       [](Choices& part) { return part.Number(0, 255); });
@@ -142,8 +141,8 @@ void PartHost::SayMore(Feature& feature, Choices& choices, int onceIn) {
   const bool saysLayer = say("layer", takesLayer ? attributes.layer : nullptr, looks.layer,
                              [](Choices& part) { return part.Number(0, 999); });
   if (saysLayer && body != nullptr) body->layer = looks.layer;
-  say("lines", attributes.lines, looks.lines, lines);
-  say("edges", attributes.edges, looks.edges, lines);
+  say("lines", attributes.lines, looks.lines, AnyLines);
+  say("edges", attributes.edges, looks.edges, AnyLines);
   if (attributes.visibility && !looks.isHidden) {
     choices.Perhaps("hide", onceIn, [&](Choices&) {
       looks.isHidden = story_.Call("hide " + feature.Label(), attributes.visibility(KvW_HIDE)) >= 0;

@@ -126,24 +126,14 @@ KvWBodyProp PartHost::AnyBody(SaidBody& body, Choices& choices) {
   say(
       "layer", looks.layer, [](Choices& part) { return part.Number(0, 999); },
       [&](int layer) { properties.layer = layer; });
-  say(
-      "lines", looks.lines,
-      [](Choices& part) {
-        return LineStyle{part.Number(1, 7), part.Number(1, 55)};
-      },
-      [&](const LineStyle& lines) {
-        properties.curveLineType = lines[0];
-        properties.curveLineThickness = lines[1];
-      });
-  say(
-      "edges", looks.edges,
-      [](Choices& part) {
-        return LineStyle{part.Number(1, 7), part.Number(1, 55)};
-      },
-      [&](const LineStyle& edges) {
-        properties.edgeLineType = edges[0];
-        properties.edgeLineThickness = edges[1];
-      });
+  say("lines", looks.lines, AnyLines, [&](const LineStyle& lines) {
+    properties.curveLineType = lines[0];
+    properties.curveLineThickness = lines[1];
+  });
+  say("edges", looks.edges, AnyLines, [&](const LineStyle& edges) {
+    properties.edgeLineType = edges[0];
+    properties.edgeLineThickness = edges[1];
+  });
   say(
       "material", looks.material, [&](Choices& part) { return AnyMaterialHere(part); },
       [&](const SaidMaterial& material) {
@@ -189,10 +179,7 @@ void PartHost::ChooseBody(int /*id*/, Choices& choices) {
 void RememberPart(Host& host) {
   CCatiaV5Session::InitializeV5Session();
   PartHost part(host);
-  const int steps = host.choices.Number(3, 30);
-  for (int id = 1; id <= steps; ++id) {
-    host.choices.Perhaps(std::to_string(id), 1, [&](Choices& choices) { part.Step(id, choices); });
-  }
+  Speak(part, host.choices, 3, 30);
   part.Close();
   part.Compare();
   CCatiaV5Session::TerminateV5Session();

@@ -315,10 +315,7 @@ void RememberProduct(Host& host) {
   for (const char* name : {"Inner.CATProduct", "Middle.CATProduct", "Outer.CATProduct"}) {
     host.choices.Perhaps(name, 1, [&](Choices& choices) {
       ProductHost product(host, name, release, byInterface, files);
-      const int steps = choices.Number(2, 20);
-      for (int id = 1; id <= steps; ++id) {
-        choices.Perhaps(std::to_string(id), 1, [&](Choices& step) { product.Step(id, step); });
-      }
+      Speak(product, choices, 2, 20);
       product.Close(choices);
       product.Compare();
       files.push_back(product.File());
