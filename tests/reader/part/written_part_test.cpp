@@ -26,7 +26,16 @@ protected:
   std::string path_ = scratch_.File("filled.CATPart");
 };
 
-class WrittenPart : public FilledPartFile, public ::testing::WithParamInterface<int> {};
+class WrittenPart : public FilledPartFile, public ::testing::WithParamInterface<int> {
+protected:
+  // With a part body.
+  int BeginPart(CCatV5Module& module) {
+    KvWBodyProp mainBody;
+    mainBody.bodyType = 2;
+    module.InitializeCATPart(&mainBody, KvWV5Rx(GetParam()), false);
+    return module.CreateV5File(path_.c_str(), false);
+  }
+};
 INSTANTIATE_TEST_SUITE_P(Releases, WrittenPart, ::testing::Range(0, 23));
 
 void AppendParameters(const CKvGroup& group, Texts& lines) {
@@ -116,10 +125,7 @@ TEST_P(WrittenPart, ItsOwnParametersHaveTheReadersTypeCodes) {
   {
     constexpr int kWrittenLength = 5;
     const RunningSession session;
-    KvWBodyProp mainBody;
-    mainBody.bodyType = 2;
-    session.Module().InitializeCATPart(&mainBody, KvWV5Rx(GetParam()), false);
-    const int document = session.Module().CreateV5File(path_.c_str(), false);
+    const int document = BeginPart(session.Module());
     KvWParameter width;
     width.name = CopyText("Width");
     width.type = kWrittenLength;
@@ -151,10 +157,7 @@ TEST_P(WrittenPart, ASolidListsItsOwnParametersAndThoseOfItsBody) {
   {
     const RunningSession session;
     CCatV5Module& module = session.Module();
-    KvWBodyProp mainBody;
-    mainBody.bodyType = 2;
-    module.InitializeCATPart(&mainBody, KvWV5Rx(GetParam()), false);
-    const int document = module.CreateV5File(path_.c_str(), false);
+    const int document = BeginPart(module);
     const ShapeHost host;
     const int lump = host.Lump({host.Shell(host.Faces(Box()))});
     CKvWSolidBody solid;
@@ -199,10 +202,7 @@ TEST_P(WrittenPart, WithoutATessellationFacesHaveTheLooksOfWhatHoldsThem) {
   {
     const RunningSession session;
     CCatV5Module& module = session.Module();
-    KvWBodyProp mainBody;
-    mainBody.bodyType = 2;
-    module.InitializeCATPart(&mainBody, KvWV5Rx(GetParam()), false);
-    const int document = module.CreateV5File(path_.c_str(), false);
+    const int document = BeginPart(module);
     KvWBodyProp set;
     set.bodyType = 0;
     set.color = {7, 8, 9};
