@@ -211,6 +211,7 @@ void WriteSurfacicRep(SceneWriter& scene, const CgrVisualRecord& record) {
         AppendGroupedBody(bytes, scene, body, LineAttributeOf(record, kPlainEdgeAttribute), true);
       });
     case MeshForm::kSingleFace:
+      header.id = 0;  // the collection around it names its feature
       header.role = NodeRole::kNone;
       return scene.Leaf(NodeType::kCustom, header,
                         [&](ByteBuffer& bytes) { AppendSingleFace(bytes, scene, body); });

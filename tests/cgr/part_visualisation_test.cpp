@@ -385,6 +385,43 @@ TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
   });
 }
 
+TEST(PartVisualisation, AMeshHasTheColourOfASetAboveItsOwn) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
+    const int colored = NewSet(host, 0, [](KvWBodyProp& set) { set.color = {1, 2, 3}; });
+    NewSet(host, colored, [](KvWBodyProp&) {});
+    KvWCloudPolygon polygon;
+    polygon.points = new KvWCloudPoints;
+    polygon.points->count = 3;
+    polygon.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
+    polygon.triangleCount = 1;
+    polygon.triangleIndexes = new int[3]{1, 2, 3};
+    HostMesh shown(3);
+    shown.AddFace({0, 1, 2});
+    CKvWCloudMesh mesh;
+    mesh.CreateEntity(&polygon, nullptr);
+    EXPECT_EQ(mesh.SetVisualData(shown.Body()), 0);
+    EXPECT_EQ(mesh.SetTransparency(100), 0);
+    EXPECT_EQ(host.Close(), 1);
+
+    const LoadOptionsStruct before = std::exchange(DefaultLoadOptions(), {.loadCgr = 1, .loadFeatures = 1});
+    const std::unique_ptr<CKvPart> part(OpenPartDocument(host.path.c_str(), nullptr, ::DocumentKind::kPart));
+    DefaultLoadOptions() = before;
+    ASSERT_NE(part, nullptr);
+    const auto body = part->GetCloudBody(0);
+    const auto member = body->GetMember(0);
+    for (const CKvEntity* entity : std::initializer_list<const CKvEntity*>{body.get(), member.get()}) {
+      KvRgb color;
+      bool isSet = false;
+      EXPECT_EQ(entity->GetColor(color, isSet), 1);
+      EXPECT_THAT((std::array{color.red, color.green, color.blue}), ElementsAre(1, 2, 3));
+      EXPECT_TRUE(isSet);
+    }
+    std::int32_t transparency = 0;
+    EXPECT_TRUE(member->GetTransparency(transparency));
+    EXPECT_EQ(transparency, 100);
+  });
+}
+
 // Its numbers for them may be those under which the file knows faces of solids.
 TEST(PartVisualisation, AHostNumbersTheFacesOfAMeshAsItLikes) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release) {

@@ -7,12 +7,10 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "tests/memory/known_faults.h"
-
 namespace norvlumo::memory {
 
 void StoryTeller::Differ(const std::string& question, const std::string& answer) {
-  if (!IsKnownFault(question)) Tell('D', question + '\t' + answer);
+  Tell('D', question + '\t' + answer);
 }
 
 void StoryTeller::CompareName(std::string_view question, std::string_view where, const std::string& said,

@@ -13,9 +13,7 @@ CKv_ERROR StatusOf(const Object* object, const char* name) {
 }
 
 CKv_ERROR ReadMode(const Object* object, const char* name, std::int32_t index, std::int32_t& mode) {
-  const auto modes = IntegersOf(object, name);
-  const std::int32_t* stored = ElementAt(modes, index);
-  mode = stored == nullptr ? -1 : *stored;
+  mode = CKvSpecVal::GetInt(Object::FindValue(object, name), index);
   return StatusOf(object, name);
 }
 

@@ -1,6 +1,7 @@
 #include "tests/memory/part/looks.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <memory>
 
@@ -53,6 +54,19 @@ void CompareMaterial(StoryTeller& story, const SaidPart& part, const Feature& fe
   std::string name = "none";
   if (material) material->GetLabel(name);
   story.Compare(feature.kind + ": a material that nobody gave it", where, "none", name);
+}
+
+// A mesh of one face has none in the picture: its first vertex tells whose it is.
+std::uint32_t TagOf(const CKvBodyTess& body, const FoundFeatures& features) {
+  const float* vertex = body.GetVertex(0);
+  if (body.GetId() != 0 || vertex == nullptr) return body.GetId();
+  const auto found = std::ranges::find_if(features, [&](const auto& entry) {
+    const auto& [feature, node] = entry;
+    if (feature->kind != "mesh" || node->points.empty()) return false;
+    const KvWVector& first = node->points.front();
+    return std::hypot(first.x - vertex[0], first.y - vertex[1], first.z - vertex[2]) < 0.01;
+  });
+  return found == features.end() ? 0 : static_cast<std::uint32_t>(found->second->result->GetTag());
 }
 
 }  // namespace
@@ -124,7 +138,7 @@ void ComparePicture(StoryTeller& story, const SaidPart& part, CKvPart& read, con
   if (!hasPicture) return;
   std::multimap<std::uint32_t, const CKvBodyTess*> bodies;
   for (int i = 0; i < picture->GetBodyCount(); ++i)
-    bodies.emplace(picture->GetBody(i)->GetId(), picture->GetBody(i));
+    bodies.emplace(TagOf(*picture->GetBody(i), features), picture->GetBody(i));
   for (const auto& [feature, node] : features) {
     if (node->result == nullptr) continue;
     const std::string where = feature->Label(), kind = "picture: " + feature->kind + ": ";

@@ -18,13 +18,25 @@ constexpr CloudColorRule kOfCloudPoints{"PointVisuAttr", "VPPoint", {0, 255, 0},
 constexpr CloudColorRule kOfCloudLines{"EdgeVisuAttr", "VPEdge", {0, 255, 255}, {0, 0, 0}};
 constexpr CloudColorRule kOfCloudMesh{"MeshVisuAttr1", "VPMesh", {190, 155, 105}, {176, 140, 185}};
 
-// Null without one; else the colour has what its properties say.
+const CKvSpecObject* FeatureOf(const CKvEntity& member) {
+  return CKvSpecBlock::FindObject(member.Document().GetPartBlock(),
+                                  static_cast<std::uint32_t>(member.GetCreatingFeatureId()));
+}
+
+// Null without a feature; else the colour has what its properties say.
 const CKvSpecObject* TakeCloudFeatureColor(const CKvEntity& member, const char* property,
                                            const char* alternate, KvRgb& color) {
-  const auto id = static_cast<std::uint32_t>(member.GetCreatingFeatureId());
-  const CKvSpecObject* feature = CKvSpecBlock::FindObject(member.Document().GetPartBlock(), id);
-  if (feature != nullptr) CKvSpecObject::FindInheritedColor(feature, id, property, color, alternate);
+  const CKvSpecObject* feature = FeatureOf(member);
+  if (feature != nullptr) {
+    CKvSpecObject::FindInheritedColor(feature, CKvSpecObject::GetId(feature), property, color, alternate);
+  }
   return feature;
+}
+
+// The tessellation knows a cloud by its feature.
+std::optional<std::uint32_t> FindCloudColorWord(const CKvEntity& member) {
+  CellGraphics* graphics = member.Document().GetCellGraphics();
+  return graphics == nullptr ? std::nullopt : graphics->FindEntityColorWord(member.GetCreatingFeatureId());
 }
 
 std::int32_t FindCloudColor(const CKvEntity& member, bool areLoaded, const CloudColorRule& rule, KvRgb& color,
@@ -55,6 +67,14 @@ std::int32_t FindCloudLayer(const CKvEntity& member) {
 
 }  // namespace
 
+// Its own, or that of a set above it; else that of a face in the tessellation.
+std::int32_t CKvCloudBody::GetColor(KvRgb& color, bool& isSet) const {
+  isSet = AreGraphicsLoaded() && (TakeFeatureColor(Document(), GetCreatingFeatureId(), color, isSet) ||
+                                  CKvSpecObject::FindMeshColor(FeatureOf(*this), color, true) ||
+                                  TakeColorOfWord(FindCloudColorWord(*this), color));
+  return isSet ? 1 : CKvEntity::GetColor(color, isSet);
+}
+
 std::int32_t CKvCloudEntries::GetVisuColor(KvRgb& color, bool& isSet) const {
   return FindCloudColor(*this, AreGraphicsLoaded(),
                         GetType() == record_type::kCloudOfPoints ? kOfCloudPoints : kOfCloudLines, color,
@@ -68,14 +88,17 @@ std::int32_t CKvCloudMesh::GetVisuColor(KvRgb& color, bool& isSet) const {
 std::int32_t CKvCloudMesh::GetColor(KvRgb& color, bool& isSet) const {
   color = kOfCloudMesh.standard;
   isSet = false;
-  return AreGraphicsLoaded() ? GetVisuColor(color, isSet) : 0;
+  if (!AreGraphicsLoaded()) return 0;
+  const std::int32_t status = GetVisuColor(color, isSet);
+  isSet = isSet || CKvSpecObject::FindMeshColor(FeatureOf(*this), color, true);
+  return isSet ? 1 : status;
 }
 
 bool CKvCloudMesh::GetTransparency(std::int32_t& transparency) const {
   transparency = 0;
-  CellGraphics* graphics = AreGraphicsLoaded() ? Document().GetCellGraphics() : nullptr;
-  return graphics != nullptr &&
-         TakeTransparencyOfWord(graphics->FindEntityColorWord(GetCreatingFeatureId()), transparency);
+  if (!AreGraphicsLoaded()) return false;
+  return TakeTransparencyOfWord(FindCloudColorWord(*this), transparency) ||
+         CKvEntity::GetTransparency(transparency);
 }
 
 std::int32_t CKvCloudMesh::GetLayer() const { return FindCloudLayer(*this); }

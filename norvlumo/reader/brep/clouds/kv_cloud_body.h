@@ -60,6 +60,8 @@ public:
   // clouds the box that the body stores.
   void GetBoundingBox(KvCloudBox& box) const;
 
+  std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
+
 private:
   bool GetLineValue(LineValue, bool, std::int32_t& value) const override { return value = 1, true; }
 };

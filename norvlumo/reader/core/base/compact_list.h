@@ -31,6 +31,7 @@ public:
   const T* begin() const { return Data(); }
   const T* end() const { return Data() + size_; }
   bool Has(std::int64_t index) const { return index >= 0 && index < size_; }
+  const T& operator[](std::size_t index) const { return Data()[index]; }
   void Append(T value) {
     if (size_ == capacity_) {
       T* grown = new T[std::size_t{capacity_} * 2];

@@ -1,7 +1,9 @@
 // The attributes of an object: their definitions with the values that stand alone, in the first pass, and the
 // values that refer to other objects, in the second.
 #include <algorithm>
+#include <array>
 #include <map>
+#include <span>
 #include <string_view>
 
 #include "norvlumo/reader/core/base/text_helpers.h"
@@ -177,6 +179,21 @@ std::int32_t SpecParser::ReadInteger(CKvSpecAttribute& attribute) {
   return in_.ReadCompactInt();
 }
 
+void SpecParser::ReadIntegers(CKvSpecAttribute& attribute, std::int32_t count) {
+  auto& value = attribute.SetValue(arena_.Make<CKvSpecValInt>());
+  value.Reserve(in_.MostItems(count, 1));
+  std::array<std::int32_t, 256> next;
+  while (count > 0) {
+    const auto room = std::span(next).first(std::min(next.size(), static_cast<std::size_t>(count)));
+    const auto read = room.first(in_.ReadShortIntegers(room));
+    value.AddInts(read);
+    count -= static_cast<std::int32_t>(read.size());
+    if (read.size() == room.size()) continue;
+    value.AddInt(ReadInteger(attribute));
+    --count;
+  }
+}
+
 void SpecParser::ReadListValue(CKvSpecAttribute& attribute) {
   if (SkipEnd()) return;
   const std::int32_t count = in_.ReadCompactInt();
@@ -188,11 +205,9 @@ void SpecParser::ReadListValue(CKvSpecAttribute& attribute) {
       break;
     }
     case CKvSpecAttribute::kBoolean:
-    case CKvSpecAttribute::kInteger: {
-      auto& value = attribute.SetValue(arena_.Make<CKvSpecValInt>());
-      for (std::int32_t i = 0; i < count; ++i) value.AddInt(ReadInteger(attribute));
+    case CKvSpecAttribute::kInteger:
+      ReadIntegers(attribute, count);
       break;
-    }
     case CKvSpecAttribute::kString: {
       auto& value = attribute.SetValue(arena_.Make<CKvSpecValString>());
       for (std::int32_t i = 0; i < count; ++i) value.AddString(in_.ReadString());

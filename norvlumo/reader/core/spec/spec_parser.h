@@ -132,6 +132,7 @@ private:
   void ReadRestrictionsWithoutValue(CKvSpecAttribute& attribute);
   void ReadRestrictions(const RestrictionForm& form, CKvSpecValInt* numbers = nullptr);
   std::int32_t ReadInteger(CKvSpecAttribute& attribute);
+  void ReadIntegers(CKvSpecAttribute& attribute, std::int32_t count);
   void ReadListValue(CKvSpecAttribute& attribute);
   void ReadDataBytes(CKvSpecAttribute& attribute, std::uint32_t count);
   void ReadSceneEntries(CKvSpecAttribute& attribute, std::uint32_t end);

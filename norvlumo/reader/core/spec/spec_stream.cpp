@@ -33,6 +33,26 @@ std::uint32_t CKvSpecStream::Remaining() {
   return static_cast<std::uint32_t>(bytes_.Remaining());
 }
 
+std::size_t CKvSpecStream::ReadShortIntegers(std::span<std::int32_t> integers) {
+  const auto rest = bytes_.Bytes().subspan(bytes_.Position());
+  std::size_t at = 0;
+  std::size_t count = 0;
+  for (; count < integers.size() && at + 1 < rest.size(); ++count) {
+    const int code = rest[at] - kPlainBase;
+    if (code > 0 && code < kPlainSpan1) {
+      integers[count] = code - 1;
+      at += 1;
+    } else if (code >= kPlainSpan1 && code < kPlainSpan1 + kPlainSpan2) {
+      integers[count] = (code - kPlainSpan1) * 256 + rest[at + 1];
+      at += 2;
+    } else {
+      break;
+    }
+  }
+  bytes_.Skip(static_cast<std::int64_t>(at));
+  return count;
+}
+
 std::optional<std::array<std::uint8_t, 4>> CKvSpecStream::PeekLongInteger() {
   constexpr std::uint8_t kLongInteger = 128;
   const std::uint32_t begin = Tell();

@@ -94,13 +94,16 @@ public:
   float ReadFloat() { return Read<float>(); }
   double ReadDouble() { return Read<double>(); }
   // The plain form holds every count, number and code of the format.
-  std::int32_t ReadCompactInt() { return ReadCompactInt(128, 81, 20); }
+  std::int32_t ReadCompactInt() { return ReadCompactInt(kPlainBase, kPlainSpan1, kPlainSpan2); }
   std::int32_t ReadCompactInt(int base, int span1, int span2) {
     const int code = ReadByte() - base;
     if (code > 0 && code < span1) return code - 1;
     if (code == 0) return ReadInt32();
     return code >= span1 && code < span1 + span2 ? (code - span1) * 256 + ReadByte() : 0;
   }
+  // Reads as many as there is room for, up to the first that takes more than two bytes, and gives their
+  // count. It is for lists of thousands.
+  std::size_t ReadShortIntegers(std::span<std::int32_t> integers);
   // The stored bytes of the next integer; nothing unless it is in long form.
   std::optional<std::array<std::uint8_t, 4>> PeekLongInteger();
   // A count of items that take at least one byte each. Throws when the stream cannot hold them.
@@ -143,6 +146,10 @@ public:
   IdentifierWords& GetIdentifierWords() { return identifierWords_; }
 
 private:
+  static constexpr int kPlainBase = 128;
+  static constexpr int kPlainSpan1 = 81;
+  static constexpr int kPlainSpan2 = 20;
+
   template <typename T>
   T Read() {
     if (const auto value = bytes_.Read<T>()) return *value;

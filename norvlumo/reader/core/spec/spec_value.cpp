@@ -8,7 +8,7 @@ template <typename Value>
 auto StoredElement(const CKvSpecVal* value, std::int32_t index) {
   const auto* list = SpecValueAs<const Value>(value);
   const bool exists = list != nullptr && list->Elements().Has(index);
-  return exists ? std::optional(list->Elements().Data()[index]) : std::nullopt;
+  return exists ? std::optional(list->Elements()[static_cast<std::size_t>(index)]) : std::nullopt;
 }
 
 }  // namespace

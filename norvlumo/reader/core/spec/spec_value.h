@@ -11,6 +11,7 @@
 #include "norvlumo/api/export.h"
 #include "norvlumo/platform/windows_macros.h"
 #include "norvlumo/reader/core/base/compact_list.h"
+#include "norvlumo/reader/core/base/integer_list.h"
 
 class CKvSpecObject;
 
@@ -48,38 +49,42 @@ private:
   virtual std::int32_t Count() const = 0;
 };
 
-template <typename T, SpecValueKind kind>
+template <typename List, SpecValueKind kind>
 class SpecValueOf : public CKvSpecVal {
 public:
   static constexpr SpecValueKind kKind = kind;
 
-  const norvlumo::CompactList<T>& Elements() const { return elements_; }
+  const List& Elements() const { return elements_; }
 
 protected:
-  norvlumo::CompactList<T> elements_;
+  List elements_;
 
 private:
   SpecValueKind Kind() const final { return kind; }
   std::int32_t Count() const final { return elements_.Size(); }
 };
 
-class CKvSpecValInt final : public SpecValueOf<std::int32_t, SpecValueKind::kInt> {
+class CKvSpecValInt final : public SpecValueOf<norvlumo::IntegerList, SpecValueKind::kInt> {
 public:
-  void AddInt(std::int32_t element) { elements_.Append(element); }
+  void Reserve(std::size_t count) { elements_.Reserve(count); }
+  void AddInt(std::int32_t element) { elements_.Append({&element, 1}); }
+  void AddInts(std::span<const std::int32_t> elements) { elements_.Append(elements); }
 };
 
-class CKvSpecValDouble final : public SpecValueOf<double, SpecValueKind::kDouble> {
+class CKvSpecValDouble final : public SpecValueOf<norvlumo::CompactList<double>, SpecValueKind::kDouble> {
 public:
   void AddDouble(double element) { elements_.Append(element); }
 };
 
 // Strings belong to the spec stream.
-class CKvSpecValString final : public SpecValueOf<const char*, SpecValueKind::kString> {
+class CKvSpecValString final
+    : public SpecValueOf<norvlumo::CompactList<const char*>, SpecValueKind::kString> {
 public:
   void AddString(const char* element) { elements_.Append(element); }
 };
 
-class CKvSpecValSpecObject final : public SpecValueOf<CKvSpecObject*, SpecValueKind::kObject> {
+class CKvSpecValSpecObject final
+    : public SpecValueOf<norvlumo::CompactList<CKvSpecObject*>, SpecValueKind::kObject> {
 public:
   void AddObject(CKvSpecObject* element) { elements_.Append(element); }
 };

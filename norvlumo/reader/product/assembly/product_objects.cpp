@@ -7,16 +7,6 @@
 #include "norvlumo/reader/core/spec/spec_details.h"
 
 namespace norvlumo::assembly {
-namespace {
-
-template <typename Value, typename Element>
-std::span<const Element> ElementsOf(const Object* object, const char* name) {
-  const auto* value = dynamic_cast<const Value*>(Object::FindValue(object, name));
-  if (value == nullptr) return {};
-  return {value->Elements().begin(), value->Elements().end()};
-}
-
-}  // namespace
 
 std::string_view NameOf(const Object* object) {
   const char* name = Object::GetName(object);
@@ -29,11 +19,18 @@ const char* LinkTextOf(const Object* object, const char* name) {
 }
 
 std::span<const double> RealsOf(const Object* object, const char* name) {
-  return ElementsOf<CKvSpecValDouble, double>(object, name);
+  const auto* reals = SpecValueAs<const CKvSpecValDouble>(Object::FindValue(object, name));
+  if (reals == nullptr) return {};
+  return {reals->Elements().begin(), reals->Elements().end()};
 }
 
-std::span<const std::int32_t> IntegersOf(const Object* object, const char* name) {
-  return ElementsOf<CKvSpecValInt, std::int32_t>(object, name);
+std::vector<std::int32_t> IntegersOf(const Object* object, const char* name) {
+  const CKvSpecVal* value = Object::FindValue(object, name);
+  std::vector<std::int32_t> integers;
+  for (std::int32_t i = 0; i < CKvSpecVal::CountOfKind(value, SpecValueKind::kInt); ++i) {
+    integers.push_back(CKvSpecVal::GetInt(value, i));
+  }
+  return integers;
 }
 
 std::optional<double> FirstRealOf(const Object* object, const char* name) {

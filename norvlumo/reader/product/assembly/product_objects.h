@@ -52,7 +52,7 @@ std::string_view NameOf(const Object* object);
 // The text that some attributes hold in place of a value; null without one.
 const char* LinkTextOf(const Object* object, const char* name);
 std::span<const double> RealsOf(const Object* object, const char* name);
-std::span<const std::int32_t> IntegersOf(const Object* object, const char* name);
+std::vector<std::int32_t> IntegersOf(const Object* object, const char* name);
 std::optional<double> FirstRealOf(const Object* object, const char* name);
 // Nothing for fewer than 12 reals.
 std::optional<KvPlacement> PlacementOf(std::span<const double> reals);

@@ -337,6 +337,21 @@ TEST_F(SpecParserTest, ReadsAttributeDefinitions) {
   }
 }
 
+// The pixels of an icon are thousands, and small. The last one is what a list can have beside them.
+TEST_F(SpecParserTest, ReadsLongListsOfIntegers) {
+  constexpr int kPixels = 1000;
+  for (const auto& [stored, last] : {std::pair{"82", 1}, {"D1FF", 255}, {"D2FF", 511}, {"80FFFFFFFF", -1}}) {
+    std::string list = "D4E9 81";  // 1001
+    for (int i = 0; i < kPixels; ++i) list += i % 250 < 80 ? Number(i % 250) : "D1" + Byte(i % 250);
+    const Object* object = Parse({{Feature(1, "'x' 81 E82008 FE" + list + stored + "FE FE")}});
+    const CKvSpecVal* value = Object::FindValue(object, "x");
+    ASSERT_EQ(CKvSpecVal::GetValueCount(value), kPixels + 1) << stored;
+    for (int i = 0; i < kPixels; ++i) ASSERT_EQ(CKvSpecVal::GetInt(value, i), i % 250) << stored;
+    EXPECT_EQ(CKvSpecVal::GetInt(value, kPixels), last);
+    EXPECT_EQ(CKvSpecVal::GetInt(value, kPixels + 1), -1);
+  }
+}
+
 TEST_F(SpecParserTest, KeepsTheFlagsOfAByteListWhoseBytesItDrops) {
   kind = CKvSpecStream::kDrawing;
   for (const auto& [list, flags] : {std::pair{"83 81 3102", 1}, {"82 81 89", 9}, {"81", 0}}) {
