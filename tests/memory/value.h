@@ -18,11 +18,11 @@ public:
     Add(value);
   }
 
-  // Numbers may have been stored in single precision.
+  // Numbers may have been stored in single precision, and be sums of greater ones.
   friend bool operator==(const Value& said, const Value& read) {
     return said.texts_ == read.texts_ &&
            std::ranges::equal(said.numbers_, read.numbers_, [](double a, double b) {
-             return std::abs(a - b) <= 1e-5 * std::max(1.0, std::abs(a));
+             return std::abs(a - b) <= 1e-5 * std::max(10.0, std::abs(a));
            });
   }
 
