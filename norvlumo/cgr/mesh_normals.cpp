@@ -52,7 +52,20 @@ std::optional<VisualPoint> NormalOfPlanar(const KvWFaceTess& face, const float* 
   const auto fits = [&](const VisualPoint& made) {
     return DistanceBetween(given.data(), made.data()) <= std::sqrt(2 * (1 - kStraightness));
   };
-  return fits(onSide(1)) || (fits(onSide(-1)) && !trianglesTellSide) ? given : onSide(1);
+  if (fits(onSide(1)) || (fits(onSide(-1)) && !trianglesTellSide)) return given;
+  // One of another length tells the side all the same.
+  const double along = given[0] * sum[0] + given[1] * sum[1] + given[2] * sum[2];
+  return onSide(along < 0 && !trianglesTellSide ? -1 : 1);
+}
+
+// Adds the normal of a triangle to that of its corner, unless it takes all of it away: the other side of a
+// sheet would leave nothing to light.
+void AddNormal(const VisualPoint& normal, float* ofVertex) {
+  constexpr float kLeastRest = 1e-6F;
+  const float x = ofVertex[0] + normal[0], y = ofVertex[1] + normal[1], z = ofVertex[2] + normal[2];
+  const float own = normal[0] * normal[0] + normal[1] * normal[1] + normal[2] * normal[2];
+  if (x * x + y * y + z * z <= kLeastRest * own) return;
+  ofVertex[0] = x, ofVertex[1] = y, ofVertex[2] = z;
 }
 
 }  // namespace
@@ -85,10 +98,7 @@ MeshNormals FindNormals(const KvWBodyTess& mesh, bool isOfSolid) {
   float* const made = normals.made.data();
   forEachCurved([&](int a, int b, int c) {
     const VisualPoint normal = NormalOf(mesh.Vertices, a, b, c);
-    for (const int vertex : {a, b, c}) {
-      for (std::size_t axis = 0; axis < 3; ++axis)
-        made[3 * static_cast<std::size_t>(vertex) + axis] += normal[axis];
-    }
+    for (const int vertex : {a, b, c}) AddNormal(normal, made + 3 * static_cast<std::size_t>(vertex));
   });
   for (std::size_t i = firstMade; i < needed; i += 3) {
     const float length = LengthOfNormal(&made[i]), scale = length > 0 ? 1 / length : 0;

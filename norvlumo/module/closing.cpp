@@ -131,7 +131,9 @@ int CCatiaV5File::CloseDocument(int id) {
 int CCatiaV5File::CloseV5File(int id) {
   norvlumo::Trace("CCatV5Module::CloseV5File\n");
   norvlumo::Trace("Id: %d\n", id);
-  ForgetAnnouncement();
+  // What is announced stays, until the host announces anew.
+  if (partRefused_ || productRefused_ || cgrRefused_) ForgetAnnouncement();
+  g_bAnnouncementYields = true;
 
   // This object may be among the documents that end here; nothing below uses it.
   const int result = Guarded(codes::kCloseFailed, [&] {

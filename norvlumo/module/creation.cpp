@@ -185,8 +185,8 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     norvlumo::UseUpAnnouncement(isProduct);
     return TraceReturn(id);
   });
-  g_bCreationRefused = result < 0;
-  if (g_bCreationRefused && g_bProcessScenes != 0) g_bProcessScenes = 2;
+  g_bAnnouncementYields = result < 0;
+  if (g_bAnnouncementYields && g_bProcessScenes != 0) g_bProcessScenes = 2;
   return result;
 }
 

@@ -1,6 +1,6 @@
 // The calls that announce the next document of session mode. Only one can be announced at a time; a refused
-// call also refuses the document. After a refused creation the next call takes the place of all before it,
-// and CloseV5File clears everything.
+// call also refuses the document. After a refused creation, a close, and a call that was refused for what it
+// gave, the next call takes the place of all before it.
 #include "norvlumo/api/codes.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/part/part_bodies.h"
@@ -70,17 +70,20 @@ int KeepMaterial(const KvWBodyProp& given, Release release, KvWBodyProp& kept) {
 
 void CCatiaV5File::ForgetAnnouncement() {
   norvlumo::UseUpAnnouncement(false);
-  partRefused_ = productRefused_ = cgrRefused_ = g_bCreationRefused = false;
+  if (g_bProcessScenes == 2) g_bProcessScenes = 0;
+  partRefused_ = productRefused_ = cgrRefused_ = g_bAnnouncementYields = false;
 }
 
 int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseIndex, bool withVisualization) {
-  if (g_bCreationRefused) ForgetAnnouncement();
+  if (g_bAnnouncementYields) ForgetAnnouncement();
   const auto initialize = [&] {
     if (properties != nullptr) TracePartInitialization(*properties, releaseIndex);
     g_DefaultBodyProp = {};
     g_DefaultBodyProp.bodyType = 0;
-    if (!norvlumo::IsReleaseIndex(releaseIndex))
+    if (!norvlumo::IsReleaseIndex(releaseIndex)) {
+      g_bAnnouncementYields = true;
       return RefusePart(codes::kNotInRelease, properties, releaseIndex);
+    }
     const Release announced = norvlumo::ReleaseOfIndex(releaseIndex);
 
     int result = 0;
@@ -94,6 +97,7 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseInde
     }
     if (properties == nullptr) {
       partRefused_ = true;
+      g_bAnnouncementYields = result == 0;
       return TraceReturn(result == 0 ? codes::kPartRefused : result);
     }
     const auto body = static_cast<norvlumo::BodyKind>(properties->bodyType);
@@ -101,6 +105,7 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseInde
     if (announced < kFirstReleaseOfTheseBodies &&
         (body == norvlumo::BodyKind::kHybridBody || body == norvlumo::BodyKind::kOrderedGeometricalSet)) {
       partRefused_ = true;
+      g_bAnnouncementYields = result == 0;
       return TraceReturn(codes::kPartRefused);
     }
     g_DefaultBodyProp.bodyType = properties->bodyType;
@@ -108,6 +113,7 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseInde
 
     KeepBodyProperties(*properties, g_DefaultBodyProp);
     result = KeepMaterial(*properties, announced, g_DefaultBodyProp);
+    g_bAnnouncementYields = result != 0;
     g_bPartInitialized = 1;
     g_nPartRelease = releaseIndex;
     if (CCatiaV5File* session = FindSessionDocument(0)) {
@@ -120,7 +126,7 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseInde
 }
 
 int CCatiaV5File::InitializeCATProduct(KvWV5Rx releaseIndex) {
-  if (g_bCreationRefused) ForgetAnnouncement();
+  if (g_bAnnouncementYields) ForgetAnnouncement();
   Trace("CCatV5Module::InitializeCATProduct\n");
   Trace("Release: %d\n", releaseIndex);
   int result = 0;
@@ -142,7 +148,7 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx releaseIndex) {
 }
 
 int CCatiaV5File::InitializeCATCGR(KvWV5Rx releaseIndex, bool representationMode) {
-  if (g_bCreationRefused) ForgetAnnouncement();
+  if (g_bAnnouncementYields) ForgetAnnouncement();
   if (g_bCgrInitialized != 0) {
     cgrRefused_ = true;
     return codes::kCgrAnnouncedBefore;

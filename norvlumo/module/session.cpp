@@ -80,7 +80,7 @@ int CCatiaV5Session::TerminateV5Session() {
   const int result = m_dsV5Write == nullptr ? 0 : m_dsV5Write->CloseV5File(-1);
   m_dsV5Write = nullptr;
   g_mapDocuments.clear();
-  g_bProcessScenes = 0;  // the one announcement that outlasts CloseV5File
+  norvlumo::UseUpAnnouncement(true);
   TraceReturn(result);
   if (g_pSessionLog != nullptr) std::fclose(std::exchange(g_pSessionLog, nullptr));
   CKvManager::Release();

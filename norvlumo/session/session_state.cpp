@@ -23,7 +23,7 @@ std::uint8_t g_bCgrInitialized = 0;
 KvWV5Rx g_nCgrOption{};
 std::uint8_t g_bCgrOption = 0;
 std::uint8_t g_bProcessScenes = 0;
-bool g_bCreationRefused = false;
+bool g_bAnnouncementYields = false;
 
 CCatiaV5File* FindSessionDocument(int id) {
   const auto found = g_mapDocuments.find(id);

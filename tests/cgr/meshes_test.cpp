@@ -278,16 +278,33 @@ TEST_P(CgrMeshes, NormalsComeFromTheTriangles) {
   });
 }
 
+TEST_P(CgrMeshes, AFaceWithTwoSidesHasTheNormalOfOne) {
+  CgrHost host(GetParam(), kR32);
+  BareMesh mesh;
+  const int first = mesh.AddVertex(0, 0, 0);
+  mesh.AddVertex(3, 0, 0);
+  mesh.AddVertex(0, 3, 0);
+  mesh.AddVertex(3, 3, 1);
+  mesh.AddFace({{first, first + 1, first + 2},
+                {first, first + 2, first + 1},
+                {first + 2, first + 1, first + 3},
+                {first + 2, first + 3, first + 1}});
+  host.AddBody(mesh.mesh.Body());
+  host.Read();
+  const CKvBodyTess& body = *host.bodies.at(0);
+  EXPECT_FALSE(body.GetFace(0)->IsPlanar());
+  ASSERT_EQ(body.GetNormalCount(), 4);
+  for (int i = 0; i < 4; ++i) EXPECT_GT(std::abs(body.GetNormal(i)[2]), 0.9) << i;
+}
+
 TEST_P(CgrMeshes, NormalsOfTheHostStayWhereTheyFit) {
   struct Case {
     Floats given, stored;
     float size = 1;
   };
-  const Case cases[] = {{{0, 0, 1}, {0, 0, 1}},
-                        {{0, 0, -1}, {0, 0, -1}},
-                        {{0, 0.6F, 0.8F}, {0, 0, 1}},
-                        {{1, 0, 0}, {0, 0, 1}},
-                        {{0, 1, 0}, {0, 1, 0}, 0.001F}};  // too small to tell
+  const Case cases[] = {{{0, 0, 1}, {0, 0, 1}},   {{0, 0, -1}, {0, 0, -1}},
+                        {{0, 0, -2}, {0, 0, -1}}, {{0, 0.6F, 0.8F}, {0, 0, 1}},
+                        {{1, 0, 0}, {0, 0, 1}},   {{0, 1, 0}, {0, 1, 0}, 0.001F}};  // too small to tell
   CgrHost host(GetParam(), kR32);
   BareMesh mesh;
   for (const auto& [given, stored, size] : cases) {

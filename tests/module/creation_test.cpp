@@ -149,6 +149,40 @@ TEST(Creation, AnAnnouncementOutlastsARefusal) {
   }
 }
 
+TEST(Creation, AnAnnouncementOutlastsAClose) {
+  const RunningSession session;
+  const ScratchDirectory folder;
+  CCatV5Module& module = session.Module();
+  for (const int closed : {1, 0, -1, -5001}) {
+    Part(9, 0).call(module, folder);
+    const int open = module.CreateV5File(folder.File("a.CATPart").c_str(), false);
+    EXPECT_EQ(Part(22, 0).call(module, folder), 0);
+    module.CloseV5File(closed == 1 ? open : closed);
+    ASSERT_GT(module.CreateV5File(folder.File("b.CATPart").c_str(), false), 0);
+    EXPECT_EQ(WorkDocument().release, kR32) << closed;
+
+    EXPECT_EQ(Part(9, 0).call(module, folder), 0);
+    module.CloseV5File(closed);
+    EXPECT_EQ(Part(22, 0).call(module, folder), 0) << "in its place";
+    ASSERT_GT(module.CreateV5File(folder.File("b.CATPart").c_str(), false), 0);
+    EXPECT_EQ(WorkDocument().release, kR32) << closed;
+  }
+}
+
+TEST(Creation, ASoundAnnouncementTakesThePlaceOfARefusedOne) {
+  KvWMaterial fibre;
+  fibre.analysis = new KvWFiberMaterial;
+  const ScratchDirectory folder;
+  for (const Call& refused : {Part(0, -6003, 1), PartWithoutBody(-6003), PartOf(&fibre, 3, -6101),
+                              Part(30, -6220), ProductCall(30, -6010)}) {
+    const RunningSession session;
+    EXPECT_EQ(refused.call(session.Module(), folder), refused.result);
+    EXPECT_EQ(Part(22, 0).call(session.Module(), folder), 0) << refused.result;
+    EXPECT_EQ(session.Module().CreateV5File(folder.File("a.CATPart").c_str(), false), 1) << refused.result;
+    EXPECT_EQ(WorkDocument().release, kR32);
+  }
+}
+
 TEST(Creation, ARefusalKeepsTheModesOfTheNextDocument) {
   const RunningSession session;
   const ScratchDirectory folder;
@@ -170,6 +204,12 @@ TEST(Creation, ARefusalKeepsTheModesOfTheNextDocument) {
   EXPECT_TRUE(WorkDocument().processesScenes);
   ASSERT_EQ(create("b.CATProduct"), 3);
   EXPECT_FALSE(WorkDocument().processesScenes);
+
+  EXPECT_EQ(module.ProcessScenes(), 0);
+  EXPECT_EQ(create("missing/a.CATProduct"), -5001);
+  EXPECT_EQ(module.InitializeCATProduct(KvWV5Rx(9)), 0);
+  ASSERT_EQ(create("c.CATProduct"), 4);
+  EXPECT_FALSE(WorkDocument().processesScenes) << "announced anew, without them";
 }
 
 TEST(Creation, ARefusalLeavesAnExistingFileAlone) {
@@ -254,9 +294,6 @@ TEST(Creation, APartTakesOverWhatWasAnnounced) {
   // Announcing the next part changes nothing of this one.
   EXPECT_EQ(session.Module().InitializeCATPart(&properties, KvWV5Rx(4), false), 0);
   EXPECT_TRUE(announced.visualization);
-  session.Module().CloseV5File(-1);
-  ASSERT_EQ(session.Module().CreateV5File(folder.File("b.CATPart").c_str(), false), 2);
-  EXPECT_EQ(dynamic_cast<CCatV5Part&>(session.Module()).release, kR10);
 }
 
 TEST(Creation, OpensTheJournalOfTheNewDocument) {
