@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <ranges>
+#include <span>
 
 #include "norvlumo/api/values/geometry.h"
 
@@ -40,6 +41,19 @@ bool IsFinite(const Matrix& matrix) {
 template <typename... Values>
 bool AreFinite(const Values&... values) {
   return (IsFinite(values) && ...);
+}
+
+// Farther out there are no fractions of a millimetre, and soon no numbers for pictures.
+inline bool IsInReach(double distance) { return std::abs(distance) <= 1e15; }
+inline bool IsInReach(const KvWVector& point) {
+  return IsInReach(point.x) && IsInReach(point.y) && IsInReach(point.z);
+}
+inline bool IsInReach(std::span<const KvWVector> points) {
+  return std::ranges::all_of(points, [](const KvWVector& point) { return IsInReach(point); });
+}
+template <typename... Values>
+bool AreInReach(const Values&... values) {
+  return (IsInReach(values) && ...);
 }
 
 }  // namespace norvlumo

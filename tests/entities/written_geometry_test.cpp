@@ -125,7 +125,7 @@ TEST(WrittenGeometry, LengthsAreExactAtEveryScale) {
   PartMaker maker;
   const auto part = maker.Part(kR32, BodyKind::kGeometricalSet);
   for (const auto& [end, length] :
-       {std::pair{KvWVector{2, 10, 11}, 15.0}, {{0, 1e-200, 0}, 1e-200}, {{0, 0, -1e200}, 1e200}}) {
+       {std::pair{KvWVector{2, 10, 11}, 15.0}, {{0, 1e-200, 0}, 1e-200}, {{0, 0, -1e15}, 1e15}}) {
     const auto line = std::make_shared<CLine3D>(*part, kSet);
     ASSERT_GT(line->Create({0, 0, 0}, end, nullptr), 0);
     EXPECT_EQ(line->GetCurveData().end, length);

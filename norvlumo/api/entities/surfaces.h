@@ -9,8 +9,8 @@
 // its start, also beyond a full turn. Axes are taken as they are given: they should be orthogonal and of unit
 // length. The normal of a surface is the direction of u times that of v.
 //
-// No cylinder, cone, sphere or torus lies or reaches farther than 1e15 from the origin, else it is refused
-// with the code of its kind. But the lengths of bare ones may be unbounded, as kernels have them.
+// A cylinder, cone, sphere or torus that reaches too far is refused with the code of its kind. But the
+// lengths of bare ones may be unbounded, as kernels have them.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"

@@ -66,13 +66,13 @@ void AppendCurveRecord(GeometryRecords& records, std::uint32_t id, const SplineC
 
 std::optional<LineCurve> LineCurve::Between(const KvWVector& from, const KvWVector& to) {
   const KvWVector way = Sum(to, Scaled(from, -1));
-  if (IsZero(way) || !AreFinite(way)) return std::nullopt;
+  if (IsZero(way) || !AreInReach(from, to)) return std::nullopt;
   return LineCurve{from, DirectionOf(way), 0.0, LengthOf(way)};
 }
 
 int ConicCurve::Check() const {
   if (const int refusal = minorRadius ? CheckEllipse(*this) : CheckCircle(*this)) return refusal;
-  return AreFinite(center, u, v, radius, angles) ? 0 : -1;
+  return AreInReach(center, u, v, radius) && AreFinite(angles) ? 0 : -1;
 }
 
 bool ConicCurve::IsFull() const { return std::abs(std::abs(angles.first - angles.second) - 360) < 1e-10; }
@@ -93,7 +93,8 @@ int HostSpline::Check() const {
   const bool fits = knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount &&
                     knots.HaveSoundMultiplicities() && knots.LeaveRoomForSpline();
   if (!fits) return codes::kKnotsDoNotFit;
-  if (!AreFinite(knots.Values(), HostItems(points, pointCount), HostItems(weights, pointCount))) return -1;
+  if (!AreFinite(knots.Values(), HostItems(weights, pointCount)) || !IsInReach(HostItems(points, pointCount)))
+    return -1;
   return knots.NeverFall() ? 0 : codes::kKnotsDoNotFit;
 }
 

@@ -40,7 +40,7 @@ int CLine3D::Create(const KvWVector& start, const KvWVector& end, const char* na
 
 int CLine3D::CreateInfinite(const KvWVector& point, const KvWVector& direction, KvW_InfiniteLineType type,
                             const char* name) {
-  if (norvlumo::IsZero(direction) || !norvlumo::AreFinite(point, direction)) return -1;
+  if (norvlumo::IsZero(direction) || !norvlumo::AreInReach(point, direction)) return -1;
   const double extent = norvlumo::kModelExtent[Part().release];
   infinite_ = type;
   curve_ = {point, direction, type == KvW_INFINITELINE_BOTHDIRECTION ? -extent : 0.0, extent};

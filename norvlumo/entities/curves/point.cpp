@@ -23,7 +23,7 @@ constexpr norvlumo::FeatureEntityKind kPoint{
 CPoint3D::CPoint3D(CCatV5Part& part, std::optional<int> body) : FeatureEntity(part, body, kPoint) {}
 
 int CPoint3D::Create(const KvWVector& point, const char* name) {
-  if (!norvlumo::AreFinite(point)) return -1;
+  if (!norvlumo::IsInReach(point)) return -1;
   point_ = point;
   return CreateInPart(name);
 }

@@ -26,12 +26,6 @@ KvWLimit TurnAround(const KvWLimit& angles) {
 
 // ---- What is large enough, within reach, and runs forward. No NaN passes. ----
 
-// Farther out there are no fractions of a millimetre, and soon no numbers for pictures.
-bool AreInReach(std::initializer_list<double> distances) {
-  constexpr double kFarthest = 1e15;
-  return std::ranges::all_of(distances, [](double distance) { return std::abs(distance) <= kFarthest; });
-}
-
 bool IsRound(double radius, double degrees) {
   return radius >= 0.001 && degrees >= 0.1 && degrees * radius >= 0.01;
 }
@@ -50,14 +44,14 @@ double LengthFrom(const KvWLimit& lengths, bool standsAlone) {
 bool IsValid(const CylinderShape& cylinder, bool standsAlone) {
   const auto& [plane, radius, sweep, lengths] = cylinder;
   const double reach = std::hypot(radius, LengthFrom(lengths, standsAlone));
-  return AreFinite(plane) && AreInReach({LengthOf(plane.origin) + reach, sweep.second}) &&
+  return AreFinite(plane) && AreInReach(LengthOf(plane.origin) + reach, sweep.second) &&
          IsRound(radius, WidthOf(sweep) * (180 / pi)) && sweep.first >= 0 && WidthOf(lengths) > 0;
 }
 
 bool IsValid(const ConeShape& cone, bool standsAlone) {
   const auto& [frame, slantAngle, radius, sweep, lengths] = cone;
   const double reach = std::hypot(radius, LengthFrom(lengths, standsAlone));
-  return AreFinite(frame, lengths) && AreInReach({LengthOf(frame.origin) + reach, sweep.second}) &&
+  return AreFinite(frame, lengths) && AreInReach(LengthOf(frame.origin) + reach, sweep.second) &&
          ToDegrees(std::abs(pi / 2 - slantAngle)) < 90 && ToDegrees(WidthOf(sweep)) >= 0.01 && radius >= 0 &&
          sweep.first >= 0;
 }
@@ -65,16 +59,16 @@ bool IsValid(const ConeShape& cone, bool standsAlone) {
 bool IsValid(const SphereShape& sphere) {
   const auto& [frame, radius, sweep, latitudes] = sphere;
   return AreFinite(frame) &&
-         AreInReach({LengthOf(frame.origin) + radius, sweep.first, sweep.second, latitudes.first,
-                     latitudes.second}) &&
+         AreInReach(LengthOf(frame.origin) + radius, sweep.first, sweep.second, latitudes.first,
+                    latitudes.second) &&
          IsRound(radius, ToDegrees(WidthOf(sweep)));
 }
 
 bool IsValid(const TorusShape& torus) {
   const double sweep = WidthOf(torus.sweep), around = std::abs(WidthOf(torus.tubeAngles));
   return AreFinite(torus.frame) &&
-         AreInReach({LengthOf(torus.frame.origin) + torus.radius + torus.tubeRadius, torus.sweep.first,
-                     torus.sweep.second, torus.tubeAngles.first, torus.tubeAngles.second}) &&
+         AreInReach(LengthOf(torus.frame.origin) + torus.radius + torus.tubeRadius, torus.sweep.first,
+                    torus.sweep.second, torus.tubeAngles.first, torus.tubeAngles.second) &&
          torus.radius >= 0.000101 && sweep >= 0.0001 && sweep * torus.radius >= 0.001 &&
          torus.tubeRadius >= 0.001 && around >= 1e-5 && around * torus.tubeRadius >= 0.001;
 }

@@ -90,7 +90,7 @@ private:
 
 int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name) {
   if (isDatum && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::AreFinite(plane)) return -1;
+  if (!norvlumo::AreInReach(plane.origin, plane.uVector, plane.vVector)) return -1;
   if (!isDatum) {
     const double extent = norvlumo::kModelExtent[Part().release];
     limits_ = {{{-extent, extent}, {-extent, extent}}};

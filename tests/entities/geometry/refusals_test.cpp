@@ -164,6 +164,28 @@ TEST(GeometryRefusals, SurfacesThatStandAloneEndSomewhere) {
   }
 }
 
+TEST(GeometryRefusals, NothingLiesOutOfReach) {
+  HostPart part(kR22, Mode::kSession, true);
+  for (const double far : {9e14, 2e15, 1e300}) {
+    const KvWVector at{far, 0, 0};
+    const double knots[] = {0, 1};
+    const int multiplicities[] = {2, 2};
+    const KvWVector points[] = {{}, at};
+    const int ids[] = {
+        part.New<CKvWPoint3D>()->CreateEntity(at, nullptr),
+        part.New<CKvWLine3D>()->CreateEntity({}, at, nullptr),
+        part.New<CKvWLine3D>()->CreateEntity(at, kZ, KvW_INFINITELINE_BOTHDIRECTION, nullptr),
+        part.New<CKvWCircle3D>()->CreateEntity(at, kXY, 1, 0, 90, nullptr),
+        part.New<CKvWCircle3D>()->CreateEntity({}, kXY, far, 0, 90, nullptr),
+        part.New<CKvWEllipse3D>()->CreateEntity({}, kX, kY, far, 1, 0, 90, nullptr),
+        part.New<CKvWBSpline3D>()->CreateEntity(1, 2, knots, multiplicities, 2, points, nullptr, nullptr),
+        part.New<CKvWPlanarSurface>()->CreateEntity(at, kX, kY, true, nullptr),
+        part.New<CKvWAxisSystem>()->CreateEntity(at, kX, kY, kZ, nullptr, true)};
+    for (const int& id : ids) EXPECT_EQ(id > 0, far < 1e15) << far << ", row " << &id - ids;
+  }
+  part.Read();
+}
+
 TEST(GeometryRefusals, HandlesOfAPartInterfaceServeOnceAndSuitTheirBody) {
   const HostPart part;
   const auto sphere = [&](CKvWSphericalSurface& handle, bool standsAlone) {
