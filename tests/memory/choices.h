@@ -45,7 +45,7 @@ public:
     static constexpr const char* kWords[] = {"Name", "Körper", "Größe ß", "Кран", "名前", "\xF0\x9F\x98\x80",
                                              "a b",  " lead",  "trail ",  "x.1",  "a/b",  "a\\b",
                                              "a:b",  "<&>\"'", "%s%d",    "`x`",  "!",    "_",
-                                             "0",    "[1]"};
+                                             "0",    "[1]",    "a{b}"};
     return Of(kWords) + std::to_string(Number(0, 999));
   }
 

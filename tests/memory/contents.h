@@ -1,8 +1,9 @@
-// What parts and products say alike, beside what they hold: views, file properties, parameters, a material
-// document. Each thing stands with the call that says it and the question that reads it back.
+// What parts and products say alike, beside what they hold: views, file properties, parameters, annotations,
+// a material document. Each thing stands with the call that says it and the question that reads it back.
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -10,18 +11,14 @@
 #include <utility>
 #include <vector>
 
+#include "tests/memory/annotations.h"
 #include "tests/memory/cameras.h"
 #include "tests/memory/hosts.h"
 #include "tests/memory/materials.h"
 #include "tests/memory/parameters.h"
 #include "tests/memory/properties.h"
-#include "tests/support/made_annotations.h"
 
 namespace norvlumo::memory {
-
-struct SaidFlagNote {
-  std::string text, hiddenText, link;
-};
 
 // As the reader has it.
 struct SeenContents {
@@ -29,6 +26,7 @@ struct SeenContents {
   std::unique_ptr<CKvNamedView> firstView;
   std::unique_ptr<CKvPartProductInfo> properties;
   std::unique_ptr<CKvTPSSet> annotations = {};
+  std::function<std::string(const CKvEntity*)> labelOf = [](const CKvEntity*) { return "nothing"; };
   std::vector<std::unique_ptr<CKvUserParameter>> parameters = {};
 };
 
@@ -37,6 +35,8 @@ struct SeenContents {
 template <typename Interface, typename NamedView>
 class DocumentHost {
 protected:
+  using View = std::pair<std::string, KvWCamera>;
+
   DocumentHost(StoryTeller& story, std::string path, int release)
       : story_(story), path_(std::move(path)), release_(release) {}
 
@@ -50,8 +50,8 @@ protected:
   void SayOfDocument(int id, Choices& choices) {
     using D = DocumentHost;
     static constexpr void (DocumentHost::*kSayings[])(int, Choices&) = {
-        &D::SayView,           &D::SayFirstView, &D::SayProperties, &D::SayParameters,
-        &D::AddLinkedMaterial, &D::AddFlagNote,  &D::SayPreview};
+        &D::SayView,           &D::SayFirstView,  &D::SayProperties, &D::SayParameters,
+        &D::AddLinkedMaterial, &D::AddAnnotation, &D::SayPreview};
     (this->*choices.Of(kSayings))(id, choices);
   }
 
@@ -75,8 +75,15 @@ protected:
       const auto preview = GetPreviewFile(path_.c_str()).value_or(std::vector<std::uint8_t>());
       story_.Compare("preview", "document", preview_, std::string(preview.begin(), preview.end()));
     }
-    CompareFlagNotes(seen.annotations.get());
+    Compare(story_, release_, annotations_, seen.annotations.get(), seen.labelOf);
   }
+
+  void AddAnnotation(int /*id*/, Choices& choices) {
+    if (!kIsPart && release_ < 19) return;
+    const SaidAnnotation& said = annotations_.emplace_back(choices, NextAnnotation(), release_, kIsPart);
+    Call(said.Label(), [&](auto& document) { return said.GiveTo(document); });
+  }
+  int NextAnnotation() const { return static_cast<int>(annotations_.size()) + 1; }
 
   // One of its own, or one of the material document.
   SaidMaterial AnyMaterialHere(Choices& choices) const {
@@ -93,9 +100,11 @@ protected:
   int document_ = 0;                // its id there
   std::string materialDocument_;
   std::optional<KvWFileProperties> properties_;
+  std::vector<SaidAnnotation> annotations_;
+  std::vector<View> views_;
 
 private:
-  using View = std::pair<std::string, KvWCamera>;
+  static constexpr bool kIsPart = std::is_same_v<Interface, CKvWCATPart>;
 
   void SayView(int id, Choices& choices) {
     const auto& [name, camera] =
@@ -158,51 +167,9 @@ private:
       return document.SetPreview(preview_.data(), static_cast<int>(preview_.size()));
     });
   }
-  void AddFlagNote(int id, Choices& choices) {
-    constexpr bool isPart = std::is_same_v<Interface, CKvWCATPart>;
-    if (!isPart && release_ < 19) return;
-    const std::string number = std::to_string(id);
-    const SaidFlagNote& said = flagNotes_.emplace_back(
-        SaidFlagNote{"Flag " + number, choices.Word(), "http://example.com/" + number});
-    KvWDrwFlagNote note = testing::MakeFlagNote(said.text);
-    note.hiddenText = CopyText(said.hiddenText.c_str());
-    ReleaseText(std::exchange(note.links[0], CopyText(said.link.c_str())));
-    Call("flag note " + said.text, [&](auto& document) {
-      if constexpr (requires { document.SetAnnotationFlagNote(&note); }) {
-        return document.SetAnnotationFlagNote(&note);
-      } else {
-        return document.SetAnnotation(&note);
-      }
-    });
-  }
-  void CompareFlagNotes(const CKvTPSSet* annotations) {
-    std::int32_t count = 0;
-    if (annotations != nullptr) annotations->GetAnnotationCount(KvTPSKind::kFlagNote, count);
-    story_.Compare("flag notes: their number", "document", flagNotes_.size(), count);
-    if (count != static_cast<int>(flagNotes_.size())) return;
-    for (int i = 0; const SaidFlagNote& said : flagNotes_) {
-      CKvTPSShape::Shape shape;
-      annotations->GetAnnotation(KvTPSKind::kFlagNote, i++, shape);
-      const auto& note = dynamic_cast<const CKvTPSFlagNote&>(*shape);
-      TextDataStruct text;
-      TextStyleStruct style;
-      std::string hiddenText;
-      const char* link = nullptr;
-      note.GetTextData(text, style);
-      note.GetTextBlocString(hiddenText);
-      note.GetLink(link, 0);
-      story_.Compare("flag note: text", said.text, said.text, text.text);
-      // V5R10 keeps none.
-      if (release_ > 10) story_.Compare("flag note: hidden text", said.text, said.hiddenText, hiddenText);
-      story_.Compare("flag note: link", said.text, said.link, link);
-    }
-  }
-
-  std::vector<View> views_;
   std::optional<KvWCamera> firstView_;
   std::vector<SaidParameter> parameters_;
   std::vector<SaidMaterial> linkedMaterials_;
-  std::vector<SaidFlagNote> flagNotes_;
   std::string preview_;  // the bytes of an image file
 };
 

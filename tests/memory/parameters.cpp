@@ -67,8 +67,6 @@ KvWParameter SaidParameter::ForHost() const {
   return parameter;
 }
 
-namespace {
-
 Value ValueOf(const KvParameterValues& values) {
   return std::visit(
       []<typename List>(const List& list) -> Value {
@@ -80,6 +78,8 @@ Value ValueOf(const KvParameterValues& values) {
       },
       values);
 }
+
+namespace {
 
 void Compare(StoryTeller& story, const std::string& where, const SaidParameter& said,
              const CKvUserParameter& read) {

@@ -25,6 +25,8 @@ struct SaidParameter {
   KvWParameter ForHost() const;
 };
 
+// "none" for none.
+Value ValueOf(const KvParameterValues& values);
 // Queries answer in the order in which the host said them.
 void Compare(StoryTeller& story, std::string_view where, const std::vector<SaidParameter>& said,
              const std::vector<const CKvUserParameter*>& read);

@@ -14,6 +14,16 @@ constexpr std::size_t kNowhere = std::string_view::npos;
 
 bool RtfHolds(std::string_view text, std::string_view piece) { return text.find(piece) != kNowhere; }
 
+// Escaped characters are text like any other.
+std::string WithoutEscapes(std::string_view rtf) {
+  constexpr std::string_view kEscaped = R"(\{})";
+  std::string text(rtf);
+  for (std::size_t at = 0; (at = text.find('\\', at)) != kNowhere; ++at) {
+    if (at + 1 < text.size() && kEscaped.find(text[at + 1]) != kNowhere) text.replace(at++, 2, "xx");
+  }
+  return text;
+}
+
 // The first control word after the tables of the header.
 std::size_t FindRtfBody(std::string_view rtf) {
   std::size_t last = rtf.rfind("\\blue");
@@ -56,7 +66,9 @@ private:
 
 }  // namespace
 
-RtfRunPlan PlanRtfRuns(std::string_view rtf) {
+RtfRunPlan PlanRtfRuns(std::string_view escaped) {
+  const std::string plain = WithoutEscapes(escaped);
+  const std::string_view rtf = plain;
   RunPlanner planner;
   const std::size_t lastGroup = rtf.rfind('{');
   bool hasText = false;

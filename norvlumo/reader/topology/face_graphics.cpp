@@ -106,9 +106,12 @@ HistoryColor FindColorInHistory(const CKvFace& face) {
   bool isSet = false;
   KvColorSource source{};
   face.GetVisuColor(found.color, isSet, source);
+  // Of ordered sets in each other it tells the outermost, but the nearest wins.
+  const bool isOfSet = source == KvColorSource::kBody && !IsInVolume(face);
   const bool isChosen = source != KvColorSource::kBodyDefault && source != KvColorSource::kSetDefault;
-  found.isPreset = !isChosen && face.HasBoundedDomain() &&
-                   !CKvSpecObject::FindMeshColor(FeatureOf(face), found.color, true);
+  const bool isInherited = (!isChosen || isOfSet) && face.HasBoundedDomain();
+  found.isPreset =
+      isInherited && !CKvSpecObject::FindMeshColor(FeatureOf(face), found.color, true) && !isOfSet;
   return found;
 }
 

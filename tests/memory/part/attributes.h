@@ -8,6 +8,7 @@
 #include <memory>
 
 #include "norvlumo/norvlumo.h"
+#include "tests/memory/annotations.h"
 #include "tests/memory/choices.h"
 
 namespace norvlumo::memory {
@@ -26,7 +27,7 @@ struct Attributes {
   Setter<const char*> publication;
   Setter<const KvWParameter&> parameter;
   Setter<KvWMaterialGeneric*> material;
-  Setter<KvWDrwText*> note;
+  Setter<const SaidAnnotation&> annotation;
 
   Attributes() = default;
   template <typename Handle>
@@ -67,7 +68,7 @@ struct Attributes {
       material = [handle](KvWMaterialGeneric* value) { return handle->SetMaterial(value); };
     }
     if constexpr (requires(KvWDrwText * text) { to->SetAnnotation(text); }) {
-      note = [handle](KvWDrwText* value) { return handle->SetAnnotation(value); };
+      annotation = [handle](const SaidAnnotation& value) { return value.GiveTo(*handle); };
     }
   }
 };

@@ -156,9 +156,11 @@ void PartHost::Compare() {
   ComparePicture(story_, said_, *part, comparison.found);
   ComparePublications(story_, said_, *part, comparison.targets);
   CompareSelectionSets(story_, said_, *part, comparison.targets);
-  CompareNotes(story_, said_, *part, comparison.targets);
   CompareLayers(*part);
-  CompareContents(ContentsOf(*part));
+  SeenContents seen = ContentsOf(*part);
+  seen.labelOf = [&](const CKvEntity* entity) { return comparison.targets.LabelOf(entity); };
+  CompareContents(seen);
+  CompareCaptures(seen.annotations.get(), comparison.targets);
 }
 
 }  // namespace norvlumo::memory

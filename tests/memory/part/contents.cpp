@@ -5,7 +5,6 @@
 
 #include "norvlumo/reader.h"
 #include "tests/memory/part/part_host.h"
-#include "tests/support/made_annotations.h"
 
 namespace norvlumo::memory {
 
@@ -28,18 +27,6 @@ void PartHost::AddBodyParameter(int id, Choices& choices) {
   const SaidParameter& parameter = body.parameters.emplace_back(choices, Text("BodyParameter", id));
   Call(Text("parameter of ", body.Label()),
        [&](auto& part) { return part.SetBodyLevelParameter(parameter.ForHost(), body.number); });
-}
-
-void PartHost::AddNote(int id, Choices& /*choices*/) {
-  said_.notes.push_back(Text("Note ", id, " größer"));
-  KvWDrwText note = testing::MakeText(said_.notes.back());
-  Call(said_.notes.back(), [&](auto& part) {
-    if constexpr (requires { part.SetAnnotationText(&note); }) {
-      return part.SetAnnotationText(&note);
-    } else {
-      return part.SetAnnotation(&note);
-    }
-  });
 }
 
 void PartHost::MakeLayers(int id, Choices& choices) {

@@ -1,4 +1,4 @@
-// What leads to a feature, a face or an edge from elsewhere: publications, selection sets and notes.
+// What leads to a feature, a face or an edge from elsewhere: publications, selection sets and annotations.
 #include "tests/memory/part/links.h"
 
 #include <algorithm>
@@ -7,7 +7,6 @@
 
 #include "tests/memory/part/part_host.h"
 #include "tests/memory/part/seen_part.h"
-#include "tests/support/made_annotations.h"
 
 namespace norvlumo::memory {
 namespace {
@@ -65,13 +64,30 @@ void PartHost::SayLinks(const Attributes& attributes, Named& named, const std::s
       story_.Call(Text(text, " into selection set ", set), attributes.selectionSet(set));
     });
   }
-  if (attributes.note) {
-    choices.Perhaps(place + "note", onceIn, [&](Choices&) {
-      named.notes.push_back(Text("Note ", named.notes.size(), " on ", text));
-      KvWDrwText note = testing::MakeText(named.notes.back());
-      story_.Call(named.notes.back(), attributes.note(&note));
+  if (attributes.annotation) {
+    choices.Perhaps(place + "annotation", onceIn,
+                    [&](Choices& part) { Annotate(attributes.annotation, text, part); });
+  }
+}
+
+void PartHost::Annotate(const Attributes::Setter<const SaidAnnotation&>& give, const std::string& target,
+                        Choices& choices) {
+  SaidAnnotation& said = annotations_.emplace_back(choices, NextAnnotation(), release_, true);
+  said.target = target;
+  if (auto* own = std::get_if<KvWDrwDatumTarget>(&said.value); own != nullptr && !datums_.empty()) {
+    choices.Perhaps("semantic", 1, [&](Choices& part) {
+      said.datum = part.Of(datums_);
+      own->targetType = 1;
+      own->semantic = {
+          .datumId = Call("id of datum " + said.datum,
+                          [&](auto& document) { return document.GetDatumElementID(said.datum.c_str()); }),
+          .targetForm = part.Number(1, 3),
+          .dimensions = {part.Real(1, 99), part.Real(1, 99)}};
     });
   }
+  if (const auto* datum = std::get_if<KvWDrwDatumElement>(&said.value)) datums_.emplace_back(datum->label);
+  story_.Compare("annotations: number of a new one", said.Label(), said.number,
+                 story_.Call(said.Label() + " on " + target, give(said)));
 }
 
 std::string Targets::LabelOf(const CKvEntity* entity) const {
@@ -151,24 +167,6 @@ void CompareSelectionSets(StoryTeller& story, const SaidPart& said, CKvPart& par
     }
   }
   CompareLinks(story, "selection", links, read);
-}
-
-void CompareNotes(StoryTeller& story, const SaidPart& said, CKvPart& part, const Targets& targets) {
-  Links links = SaidLinks(said, [](const Named& named) { return named.notes; });
-  for (const std::string& note : said.notes) links.emplace(note, "nothing");
-  Links read;
-  const std::unique_ptr<CKvTPSSet> set(part.GetAnnotationSet());
-  CKvTPSShape::Shape shape;
-  for (int i = 0; set && set->GetAnnotation(KvTPSKind::kText, i, shape) == CKV_DONE; ++i) {
-    TextDataStruct data;
-    TextStyleStruct style;
-    const auto& text = dynamic_cast<const CKvTPSText&>(*shape);
-    text.GetTextData(data, style);
-    std::unique_ptr<CKvEntity> target;
-    text.GetGeometricComponent(0, target);
-    read.emplace(data.text, targets.LabelOf(target.get()));
-  }
-  CompareLinks(story, "note", links, read);
 }
 
 }  // namespace norvlumo::memory

@@ -1,4 +1,4 @@
-// What leads to a feature, a face or an edge from elsewhere: publications, selection sets and notes.
+// What leads to a feature, a face or an edge from elsewhere: publications, selection sets and annotations.
 #pragma once
 
 #include <map>
@@ -22,6 +22,5 @@ private:
 
 void ComparePublications(StoryTeller& story, const SaidPart& said, CKvPart& part, const Targets& targets);
 void CompareSelectionSets(StoryTeller& story, const SaidPart& said, CKvPart& part, const Targets& targets);
-void CompareNotes(StoryTeller& story, const SaidPart& said, CKvPart& part, const Targets& targets);
 
 }  // namespace norvlumo::memory

@@ -26,7 +26,6 @@ struct Looks {
 struct Named {
   std::optional<std::string> publication;
   std::vector<int> selectionSets;  // by their numbers, from 1
-  std::vector<std::string> notes;
 };
 
 struct Cell : Named {
@@ -79,6 +78,11 @@ struct SelectionSet {
   std::string name;
 };
 
+struct SaidCapture {
+  KvWCapture value;
+  std::set<int> annotations, bodies;  // by their numbers
+};
+
 struct SaidPart {
   int release = 0;  // 10 to 32
   bool isVisualised = false;
@@ -86,7 +90,7 @@ struct SaidPart {
   std::list<SaidBody> bodies;  // in the order of their numbers
   std::list<Feature> features;
   std::vector<SelectionSet> selectionSets;
-  std::vector<std::string> notes;
+  std::vector<SaidCapture> captures;
   std::set<int> layers;
   std::vector<std::string> filters;
   std::string materialDocument;

@@ -8,6 +8,7 @@
 
 #include "tests/memory/contents.h"
 #include "tests/memory/hosts.h"
+#include "tests/memory/part/links.h"
 #include "tests/memory/part/model.h"
 #include "tests/support/host_mesh.h"
 
@@ -35,7 +36,8 @@ private:
   void MakeSelectionSet(int id, Choices& choices);
   void PublishBody(int id, Choices& choices);
   void AddBodyParameter(int id, Choices& choices);
-  void AddNote(int id, Choices& choices);
+  void MakeCapture(int id, Choices& choices);
+  void FillCapture(int id, Choices& choices);
   void MakeLayers(int id, Choices& choices);
   void HidePlanes(int id, Choices& choices);
 
@@ -45,9 +47,15 @@ private:
   void DrawCloud(Feature& feature, Choices& choices);
   // Attributes that it has not yet, each once in so many times.
   void SayMore(Feature& feature, Choices& choices, int onceIn);
-  // Publication, selection set and note of a feature or cell. The place goes before the names of the choices.
+  // Publication, selection set and annotation of a feature or cell. The place goes before the names of the
+  // choices.
   void SayLinks(const Attributes& attributes, Named& named, const std::string& text, const std::string& place,
                 Choices& choices, int onceIn);
+  void Annotate(const Attributes::Setter<const SaidAnnotation&>& give, const std::string& target,
+                Choices& choices);
+  void CompareCaptures(const CKvTPSSet* annotations, const Targets& targets);
+  void CompareCapture(const SaidCapture& capture, const CKvTPSCapture& read, const Targets& targets);
+  void CompareBodies(const SaidCapture& capture, const CKvTPSCapture& read, const Targets& targets);
   void CompareLayers(CKvPart& part);
   static SeenContents ContentsOf(CKvPart& part);
 
@@ -61,6 +69,7 @@ private:
 
   SaidPart said_;
   int currentBody_ = 0;
+  std::vector<std::string> datums_;  // the labels of those on geometry
 };
 
 template <typename Handle>

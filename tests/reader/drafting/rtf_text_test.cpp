@@ -67,5 +67,14 @@ TEST(RtfText, GivesRunsSymbolsAndFramesWithAndWithoutColours) {
   }
 }
 
+TEST(RtfText, EscapedCharactersEndNoRun) {
+  const FormattedText text =
+      ParseFormattedText(R"({{\fonttbl{\f1 A;}}{\colortbl\red1\green2\blue3;}{\ql\fs1000\f1 a\\b\{c\}}})");
+  EXPECT_EQ(text.text, R"(a\b{c})");
+  ASSERT_EQ(text.runs.size(), 1u);
+  EXPECT_EQ(text.runs[0].last, 5);
+  EXPECT_EQ(text.runs[0].style.height, 1);
+}
+
 }  // namespace
 }  // namespace norvlumo

@@ -199,6 +199,7 @@ std::map<std::string, Texts> LooksOfFaces(CKvPart& part) {
 }
 
 TEST_P(WrittenPart, WithoutATessellationFacesHaveTheLooksOfWhatHoldsThem) {
+  const bool hasOrderedSets = GetParam() >= 4;  // from V5R14 on
   {
     const RunningSession session;
     CCatV5Module& module = session.Module();
@@ -222,6 +223,13 @@ TEST_P(WrittenPart, WithoutATessellationFacesHaveTheLooksOfWhatHoldsThem) {
       sheet.SetColor({4, 5, 6});
       sheet.SetTransparency(100);
     });
+    if (hasOrderedSets) {
+      set.bodyType = 3;
+      const int outer = module.CreateCurrentBody(&set, 0);
+      set.color = {13, 14, 15};
+      ASSERT_GE(module.SetCurrentBody(module.CreateCurrentBody(&set, outer)), 0);
+      addSheet("Nested", {}, [](CKvWSheetBody&) {});
+    }
     const int lump = host.Lump({host.Shell(host.Faces(Box(), oneColored))});
     CKvWSolidBody solid;
     ASSERT_GT(solid.CreateEntity(1, &lump, nullptr, "Solid", false), 0);
@@ -232,9 +240,10 @@ TEST_P(WrittenPart, WithoutATessellationFacesHaveTheLooksOfWhatHoldsThem) {
   const auto part = CKvPartInside::Open(path_, {}, ::DocumentKind::kProbe, {.loadCgr = 1, .loadFeatures = 1});
   CKvCgr* cgr = nullptr;
   ASSERT_EQ(part->GetCgr(cgr), -1);
-  EXPECT_EQ(LooksOfFaces(*part), (std::map<std::string, Texts>{{"Plain", {"7/8/9 0"}},
-                                                               {"Mixed", {"4/5/6 100", "1/2/3 100"}},
-                                                               {"Solid", {"10/11/12 50", "1/2/3 50"}}}));
+  std::map<std::string, Texts> expected{
+      {"Plain", {"7/8/9 0"}}, {"Mixed", {"4/5/6 100", "1/2/3 100"}}, {"Solid", {"10/11/12 50", "1/2/3 50"}}};
+  if (hasOrderedSets) expected["Nested"] = {"13/14/15 0"};
+  EXPECT_EQ(LooksOfFaces(*part), expected);
 }
 
 // Notes the groups and nodes that a traversal enters.
