@@ -40,8 +40,10 @@ private:
   void HidePlanes(int id, Choices& choices);
 
   void DrawShape(Feature& feature, Choices& choices);
-  void DrawBox(Feature& feature, Choices& choices);
+  void DrawSolid(Feature& feature, Choices& choices);
+  void TryShell(int id, Choices& choices);
   void DrawAxes(Feature& feature, Choices& choices);
+  void DrawAxisLine(Feature& circle, Choices& choices);
   void DrawCloud(Feature& feature, Choices& choices);
   // Attributes that it has not yet, each once in so many times.
   void SayMore(Feature& feature, Choices& choices, int onceIn);
@@ -61,6 +63,7 @@ private:
 
   SaidPart said_;
   int currentBody_ = 0;
+  int refusedShells_ = 0;
 };
 
 template <typename Handle>
