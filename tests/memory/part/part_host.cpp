@@ -1,7 +1,13 @@
 #include "tests/memory/part/part_host.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <list>
+#include <map>
+#include <ranges>
 #include <utility>
+
+#include "tests/support/scratch_directory.h"
 
 namespace norvlumo::memory {
 namespace {
@@ -41,11 +47,9 @@ std::string SaidBody::Description() const {
   return looks.isHidden ? text + ", hidden" : text;
 }
 
-PartHost::PartHost(Host& host)
-    : DocumentHost(host.story, host.folder + "/Part.CATPart", host.choices.Number(10, 32)) {
-  Choices& choices = host.choices;
+PartHost::PartHost(Host& host, const std::string& name, bool byInterface, Choices& choices)
+    : DocumentHost(host.story, host.folder + '/' + name, choices.Number(10, 32), choices) {
   said_.release = release_;
-  const bool byInterface = choices.Once(3);
   // Interfaces tessellate from V5R19 on.
   said_.isVisualised = choices.Once(2) && (!byInterface || release_ >= 19);
   const auto release = static_cast<KvWV5Rx>(release_ - 10);
@@ -54,22 +58,23 @@ PartHost::PartHost(Host& host)
   if (first.IsSet()) AddBodyOfTheLibrary(first.kind == kSet ? kPartBody : kHybridBody, 0);
   if (first.kind == kOrderedSet) first.parent = 1;
   KvWBodyProp properties = AnyBody(first, choices);
-  const std::string what = Text("A part of V5R", release_, said_.isVisualised ? " with a picture" : "",
-                                byInterface ? ", by its interface" : ", in session mode");
   if (byInterface) {
     KvWPartOpt options;
     options.filePath = path_.c_str();
     options.release = release;
     options.bodyProperties = new KvWBodyProp(properties);
     options.visualisation = said_.isVisualised;
-    story_.Call(what, Host::Module().CreateV5CATPart(&options, interface_));
+    options.existingDocument = keepsIdentifier_;
+    options.journal = hasJournal_;
+    story_.Call(Description(true), Host::Module().CreateV5CATPart(&options, interface_));
   } else {
     Host::Module().InitializeCATPart(&properties, release, false);
-    document_ = story_.Call(what, Host::Module().CreateV5File(path_.c_str(), false));
+    Create();
     if (said_.isVisualised) Host::Module().EnableVisualization();
   }
   first.number = currentBody_ = static_cast<int>(said_.bodies.size()) + 1;
-  story_.Note("it begins with " + first.Description());
+  story_.Note(
+      Text(said_.isVisualised ? "it shows itself, and " : "it ", "begins with ", first.Description()));
   said_.bodies.push_back(std::move(first));
 }
 
@@ -100,7 +105,10 @@ void PartHost::Step(int id, Choices& choices) {
                                                                 &P::MakeLayers,
                                                                 &P::AddBodyParameter,
                                                                 &P::HidePlanes,
+                                                                &P::RemoveHandle,
+                                                                &P::RemoveHandle,
                                                                 &P::MakeSelectionSet};
+  GoOn();
   (this->*choices.Of(kSteps))(id, choices);
 }
 
@@ -176,12 +184,50 @@ void PartHost::ChooseBody(int /*id*/, Choices& choices) {
   story_.Call(Text("go on in body ", currentBody_), Host::Module().SetCurrentBody(currentBody_));
 }
 
+namespace {
+
+using Files = std::map<std::string, std::string>;  // their contents by their paths
+
+Files FilesIn(const std::string& folder) {
+  Files files;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    const std::string path = entry.path().string();
+    files[path] = testing::ReadWholeFile(path);
+  }
+  return files;
+}
+
+}  // namespace
+
 void RememberPart(Host& host) {
   CCatiaV5Session::InitializeV5Session();
-  PartHost part(host);
-  Speak(part, host.choices, 3, 30);
-  part.Close();
-  part.Compare();
+  const bool byInterface = host.choices.Once(3);
+  host.choices.Perhaps("older", 4, [&](Choices& choices) {
+    PartHost older(host, "Part.CATPart", byInterface, choices);
+    Speak(older, choices, 1, 9);
+    older.Close();
+    older.Compare();
+    testing::WriteWholeFile(host.folder + "/Part.cgr", "the picture of another program");
+  });
+  Files before = FilesIn(host.folder);
+
+  std::list<PartHost> parts;
+  std::list<Speaker<PartHost>> speakers;
+  const auto open = [&](const char* name, Choices& choices) {
+    speakers.emplace_back(parts.emplace_back(host, name, byInterface, choices), choices, 3, 30);
+  };
+  open("Part.CATPart", host.choices);
+  host.choices.Perhaps("other", 4, [&](Choices& choices) { open("Other.CATPart", choices); });
+  // In turns.
+  while (!speakers.empty()) speakers.remove_if([](auto& speaker) { return !speaker.Step(); });
+  for (PartHost& part : parts) part.Close();
+  for (PartHost& part : parts) part.Compare();
+  Files after = FilesIn(host.folder);
+  for (const PartHost& part : parts) {
+    for (const std::string& path : part.Files()) before.erase(path), after.erase(path);
+  }
+  host.story.Compare("files beside a part", host.folder, std::views::keys(before), std::views::keys(after));
+  host.story.Compare("files beside a part: as they were", host.folder, true, before == after);
   CCatiaV5Session::TerminateV5Session();
 }
 

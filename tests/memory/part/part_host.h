@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "tests/memory/contents.h"
@@ -15,12 +16,14 @@ namespace norvlumo::memory {
 
 class PartHost : DocumentHost<CKvWCATPart, KvWPartNamedView> {
 public:
-  explicit PartHost(Host& host);
+  PartHost(Host& host, const std::string& name, bool byInterface, Choices& choices);
 
   // Says something at random.
   void Step(int id, Choices& choices);
   void Close();
   void Compare();
+  // What it has written.
+  std::vector<std::string> Files() const;
 
 private:
   KvWBodyProp AnyBody(SaidBody& body, Choices& choices);
@@ -38,6 +41,7 @@ private:
   void AddNote(int id, Choices& choices);
   void MakeLayers(int id, Choices& choices);
   void HidePlanes(int id, Choices& choices);
+  void RemoveHandle(int id, Choices& choices);
 
   void DrawShape(Feature& feature, Choices& choices);
   void DrawSolid(Feature& feature, Choices& choices);
@@ -64,6 +68,7 @@ private:
   SaidPart said_;
   int currentBody_ = 0;
   int refusedShells_ = 0;
+  std::set<int> bodiesWithHandles_;  // for their one solid
 };
 
 template <typename Handle>

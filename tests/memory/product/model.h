@@ -74,6 +74,13 @@ struct SaidSection {
   std::vector<double> cut;  // coordinates of a line
 };
 
+struct SaidAttribute {
+  std::string name;
+  Value values;
+  const Component* component;  // null for the product itself
+  bool isOfReference;          // the component's file is a product of this document
+};
+
 // Three axes and the origin.
 KvPlacement AnyPlacement(Choices& choices);
 KvWTransform MatrixOf(const KvPlacement& placement);
