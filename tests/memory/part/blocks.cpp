@@ -43,7 +43,8 @@ Block DrawBox(const testing::ShapeHost& host, const Frame& frame, double size, c
     sayings.onFace(face, MeanOf(Of(box.points, box.faces[static_cast<std::size_t>(position)])));
   };
   const std::vector<int> faces = host.Faces(box, hooks);
-  return {faces, std::move(box), [=](const KvWVector& other) {
+  return {faces, std::move(box),
+          [=](const KvWVector& other) {
             const KvWVector point = frame.Of(other);
             double nearest = size, beyond = 0;
             for (const double at : {point.x, point.y, point.z}) {
@@ -51,7 +52,8 @@ Block DrawBox(const testing::ShapeHost& host, const Frame& frame, double size, c
               beyond = std::max({beyond, -at, at - size});
             }
             return std::max(nearest, beyond);
-          }};
+          },
+          (isCavity ? -1 : 1) * size * size * size};
 }
 
 // Two caps, and three sides between them: two would meet in two edges, which have one name.
@@ -115,6 +117,7 @@ Block DrawCylinder(const testing::ShapeHost& host, const Frame& frame, double si
     const KvWVector point = base.Of(other);
     return std::hypot(std::hypot(point.x, point.y) - radius, point.z - std::clamp(point.z, 0.0, size));
   };
+  block.volume = std::numbers::pi * radius * radius * size;
   return block;
 }
 

@@ -21,6 +21,7 @@ struct Block {
   std::vector<int> faces;
   testing::Polyhedron outline;  // of the same faces, for a picture
   Distance distance;            // from its edges
+  double volume = 0;            // less than 0 for a cavity
 };
 
 // Each reaches from the frame's origin as far along all axes. A box can lack its last faces, or be a cavity.

@@ -8,6 +8,7 @@
 #include "tests/memory/part/looks.h"
 #include "tests/memory/part/part_host.h"
 #include "tests/memory/part/seen_part.h"
+#include "tests/support/solid_volume.h"
 
 namespace norvlumo::memory {
 namespace {
@@ -103,6 +104,11 @@ private:
       story_.Compare(kind + "kind of line", where, *feature.shape.lineKind, node.lineKind);
     if (!feature.faces.empty() && feature.kind != "mesh")
       story_.Compare(kind + "number of faces", where, feature.faces.size(), node.faces.size());
+    if (const auto* solid = dynamic_cast<const CKvGroup*>(node.result); solid && feature.shape.volume) {
+      constexpr double kRounding = 0.01;  // arcs are summed as chords
+      const double said = *feature.shape.volume, read = testing::SolidVolume::Of(*solid);
+      if (!(std::abs(read - said) < kRounding * said)) story_.Compare(kind + "volume", where, said, read);
+    }
     CompareLooks(story_, said_, feature, node);
     CompareParameters(feature, node);
   }

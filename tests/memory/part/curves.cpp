@@ -88,15 +88,10 @@ Shape DrawAxisLine(CKvWCircle3D& circle, const Frame& frame, KvWAxisLine& axis, 
   axis.axisType = choices.Number(0, 2);
   const double length = choices.Real(1, 9);
   axis.referenceDirection = {length * frame.x.x, length * frame.x.y, length * frame.x.z};
-  const KvWVector directions[] = {frame.z, frame.x, frame.y};
-  const KvWVector& direction = directions[axis.axisType];
+  const auto& [at, x, y, z] = frame;
+  const Frame alongs[] = {{at, z, x, y}, frame, {at, y, z, x}};
   return {.result = circle.SetAxisLine(&axis),
-          .distance =
-              [=, at = frame.origin](const KvWVector& other) {
-                const KvWVector way{other.x - at.x, other.y - at.y, other.z - at.z};
-                const double along = way.x * direction.x + way.y * direction.y + way.z * direction.z;
-                return Between(way, {along * direction.x, along * direction.y, along * direction.z});
-              },
+          .distance = FromEndlessLine(alongs[axis.axisType]),
           .lineKind = CKvLine::Kind::kAxisLine};
 }
 
@@ -171,27 +166,27 @@ Shape DrawSpline(const Drawing& drawing) {
           .corners = {arch.points.front(), arch.points.back()}};
 }
 
+struct Segment {
+  int result;
+  Distance distance;
+};
+
 // From the frame's origin along x.
-Distance AddSegment(CKvWCompositeCurve& chain, const Frame& frame, double length, Choices& choices,
-                    int& result) {
-  const KvWVector middle = frame.At(length / 2, 0);
-  const Frame centred{middle, frame.x, frame.y, frame.z};
+Segment AddSegment(CKvWCompositeCurve& chain, const Frame& frame, double length, Choices& choices) {
   const double radius = length / 2, minor = radius / 2;
+  const Frame middle{frame.At(radius, 0), frame.x, frame.y, frame.z};
   switch (choices.Number(1, 4)) {
     case 1:
-      result = chain.AddLineData(frame.origin, frame.At(length, 0));
-      return FromLine(frame, length);
+      return {chain.AddLineData(frame.origin, frame.At(length, 0)), FromLine(frame, length)};
     case 2:
-      result = chain.AddCircleData(middle, {{}, frame.x, frame.y}, radius, 180, 360);
-      return FromEllipse(centred, radius, radius);
+      return {chain.AddCircleData(middle.origin, {{}, frame.x, frame.y}, radius, 180, 360),
+              FromEllipse(middle, radius, radius)};
     case 3:
-      result = chain.AddEllipseData(middle, frame.x, frame.y, radius, minor, 180, 360);
-      return FromEllipse(centred, radius, minor);
-    default: {
+      return {chain.AddEllipseData(middle.origin, frame.x, frame.y, radius, minor, 180, 360),
+              FromEllipse(middle, radius, minor)};
+    default:
       const Arch arch(frame, length, choices);
-      result = arch.GiveTo([&](auto... data) { return chain.AddBSplineData(data...); });
-      return arch.FromIt(frame);
-    }
+      return {arch.GiveTo([&](auto... data) { return chain.AddBSplineData(data...); }), arch.FromIt(frame)};
   }
 }
 
@@ -204,22 +199,21 @@ Shape DrawChain(const Drawing& drawing) {
   const bool isClosed = choices.Once(3);
   if (isClosed) corners.push_back(corners.front());
 
-  Shape shape{.attributes = Attributes(chain.handle)};
+  int refusal = 0;
   std::vector<Distance> distances;
-  int worst = 0;
   for (std::size_t i = 1; i < corners.size(); ++i) {
     const KvWVector &from = corners[i - 1], &to = corners[i];
-    const double turn = std::atan2(to.y - from.y, to.x - from.x);
-    int result = 0;
-    distances.push_back(AddSegment(*chain.handle, Frame::Within(drawing.frame, Frame::Turned(from, turn, 0)),
-                                   Between(from, to), choices, result));
-    worst = std::min(worst, result);
+    const Frame along = Frame::Turned(from, std::atan2(to.y - from.y, to.x - from.x), 0);
+    Segment segment =
+        AddSegment(*chain.handle, Frame::Within(drawing.frame, along), Between(from, to), choices);
+    refusal = std::min(refusal, segment.result);
+    distances.push_back(std::move(segment.distance));
   }
-  shape.result = chain->CreateEntity(drawing.name, isClosed);
-  if (worst < 0) shape.result = worst;
-  for (const KvWVector& corner : corners) shape.corners.push_back(drawing.frame.At(corner.x, corner.y));
-  shape.distance = NearestOf(std::move(distances));
-  return shape;
+  for (KvWVector& corner : corners) corner = drawing.frame.At(corner.x, corner.y);
+  return {.result = refusal < 0 ? refusal : chain->CreateEntity(drawing.name, isClosed),
+          .attributes = Attributes(chain.handle),
+          .distance = NearestOf(std::move(distances)),
+          .corners = std::move(corners)};
 }
 
 }  // namespace

@@ -30,6 +30,17 @@ int AnyKind(Choices& choices, int release) {
   return release < 14 ? choices.Of(kOldKinds) : choices.Number(0, 3);
 }
 
+using Files = std::map<std::string, std::string>;  // their contents by their paths
+
+Files FilesIn(const std::string& folder) {
+  Files files;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    const std::string path = entry.path().string();
+    files[path] = testing::ReadWholeFile(path);
+  }
+  return files;
+}
+
 }  // namespace
 
 std::string SaidBody::Description() const {
@@ -81,33 +92,14 @@ PartHost::PartHost(Host& host, const std::string& name, bool byInterface, Choice
 void PartHost::Step(int id, Choices& choices) {
   using P = PartHost;
   // As often as they come.
-  static constexpr void (PartHost::*kSteps[])(int, Choices&) = {&P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::SayMore,
-                                                                &P::SayMore,
-                                                                &P::SayMore,
-                                                                &P::MakeBody,
-                                                                &P::MakeBody,
-                                                                &P::MakeBody,
-                                                                &P::ChooseBody,
-                                                                &P::ChooseBody,
-                                                                &P::AddNote,
-                                                                &P::SayOfDocument,
-                                                                &P::PublishBody,
-                                                                &P::MakeLayers,
-                                                                &P::AddBodyParameter,
-                                                                &P::HidePlanes,
-                                                                &P::RemoveHandle,
-                                                                &P::RemoveHandle,
-                                                                &P::MakeSelectionSet};
+  static constexpr void (PartHost::*kSteps[])(int, Choices&) = {
+      &P::Draw,          &P::Draw,         &P::Draw,         &P::Draw,
+      &P::Draw,          &P::Draw,         &P::Draw,         &P::Draw,
+      &P::Draw,          &P::Draw,         &P::MakeBody,     &P::MakeBody,
+      &P::MakeBody,      &P::ChooseBody,   &P::ChooseBody,   &P::AddNote,
+      &P::SayOfDocument, &P::PublishBody,  &P::MakeLayers,   &P::AddBodyParameter,
+      &P::HidePlanes,    &P::RemoveHandle, &P::RemoveHandle, &P::MakeSelectionSet};
+  if (choices.Once(8)) return SayMore(id, choices);  // whichever document is at work: features know their own
   GoOn();
   (this->*choices.Of(kSteps))(id, choices);
 }
@@ -183,21 +175,6 @@ void PartHost::ChooseBody(int /*id*/, Choices& choices) {
   currentBody_ = choices.Among(said_.bodies)->number;
   story_.Call(Text("go on in body ", currentBody_), Host::Module().SetCurrentBody(currentBody_));
 }
-
-namespace {
-
-using Files = std::map<std::string, std::string>;  // their contents by their paths
-
-Files FilesIn(const std::string& folder) {
-  Files files;
-  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-    const std::string path = entry.path().string();
-    files[path] = testing::ReadWholeFile(path);
-  }
-  return files;
-}
-
-}  // namespace
 
 void RememberPart(Host& host) {
   CCatiaV5Session::InitializeV5Session();

@@ -18,7 +18,7 @@
 
 namespace norvlumo::memory {
 
-// Of a point from what was said.
+// How far a point lies from what was said.
 using Distance = std::function<double(const KvWVector&)>;
 inline Distance NearestOf(std::vector<Distance> all) {
   return [all = std::move(all)](const KvWVector& point) {
@@ -34,6 +34,7 @@ struct Shape {
   Distance distance = {};
   std::vector<KvWVector> corners = {};  // of a curve that has any, from its start
   std::optional<CKvLine::Kind> lineKind = {};
+  std::optional<double> volume = {};
   std::function<Shape(KvWAxisLine&, Choices&)> drawAxisLine = {};  // of a circle
 };
 

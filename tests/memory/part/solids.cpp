@@ -19,6 +19,7 @@ struct Blocks {
   std::vector<int> faces;
   testing::Polyhedron outline;
   std::vector<Distance> distances;
+  double volume = 0;
 
   // Gives its faces.
   std::vector<int> Add(Block&& block) {
@@ -30,13 +31,15 @@ struct Blocks {
     }
     faces.insert(faces.end(), block.faces.begin(), block.faces.end());
     distances.push_back(std::move(block.distance));
+    volume += block.volume;
     return std::move(block.faces);
   }
 };
 
 }  // namespace
 
-// A face alone, which bounds no solid. It becomes a sheet of the current body; given up, it leaves nothing.
+// A shell that a host tries in vain: a face alone, or a box with another face that is open. What has closed
+// faces becomes a sheet of the current body. One that is given up leaves nothing.
 void PartHost::TryShell(int id, Choices& choices) {
   Feature sheet;
   sheet.id = -id;
@@ -52,10 +55,19 @@ void PartHost::TryShell(int id, Choices& choices) {
     cell.color = choices.Color();
     story_.Call(Text("colour of a face: ", *cell.color), face.SetColor(*cell.color));
   };
-  const Block block = DrawBox(host, frame, choices.Real(1, 20), sayings, 1);
-  const bool isGivenUp = choices.Once(3);
-  const int result = host.Shell(isGivenUp ? std::vector<int>() : block.faces);
-  story_.Note(Text("its shell, ", isGivenUp ? "given up" : "as that of a solid", " -> ", result));
+  const bool hasOpenFace = choices.Once(2), isGivenUp = choices.Once(3);
+  const Block block = DrawBox(host, frame, choices.Real(1, 20), sayings, hasOpenFace ? 6 : 1);
+  std::vector<int> faces = block.faces, atFault = block.faces;
+  if (hasOpenFace) {
+    std::vector<std::vector<int>> loops =
+        host.Boundaries({block.outline.points, {block.outline.faces.front()}});
+    loops.front().pop_back();
+    atFault = host.Faces(loops);
+    faces.push_back(atFault.front());
+  }
+  if (isGivenUp) faces.clear();
+  const int result = host.Shell(faces);
+  story_.Note(Text("a shell of ", faces.size(), " faces -> ", result));
   story_.Compare("refused shell: result", sheet.Label(), isGivenUp ? codes::kNoFaces : codes::kNotAVertex,
                  result);
   if (isGivenUp) return;
@@ -63,13 +75,15 @@ void PartHost::TryShell(int id, Choices& choices) {
   KvWShellErrDetails* details = nullptr;
   story_.Call("details of the refusal", host.New<CKvWShell>()->GetLastErrDetails(details));
   if (details != nullptr)
-    story_.Compare("refused shell: its faces", sheet.Label(), block.faces,
+    story_.Compare("refused shell: its faces", sheet.Label(), atFault,
                    std::vector(details->ids, details->ids + details->count));
   if (said_.Find(currentBody_)->kind == kPartBody) {
     AddBodyOfTheLibrary(kSet, 0);
     sheet.body = said_.bodies.back().number;
   }
-  sheet.name = Text("IsolatedFace_Solid", ++refusedShells_, ".1");
+  ++refusedShells_;
+  sheet.name = hasOpenFace ? Text("MajorShell_Solid", refusedShells_)
+                           : Text("IsolatedFace_Solid", refusedShells_, ".1");
   sheet.shape.distance = block.distance;
   said_.features.push_back(std::move(sheet));
 }
@@ -135,6 +149,7 @@ void PartHost::DrawSolid(Feature& feature, Choices& choices) {
     draw(std::shared_ptr(host.New<CKvWSolidBody>()), isVolume);
   }
   if (isVolume) shape.attributes.parameter = nullptr;
+  if (!isSheet) shape.volume = blocks.volume;
   shape.distance = NearestOf(std::move(blocks.distances));
 }
 

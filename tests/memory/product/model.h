@@ -25,6 +25,7 @@ struct Component : Look {
   int id = 0;      // that of the step that added it
   int number = 0;  // under which the product knows it
   std::string file;
+  bool isLost = false;  // another document has taken the place of the file
   KvPlacement placement = kIdentityPlacement;
   std::optional<std::string> name;
   std::set<std::string> saidOnce;  // what cannot be said again
@@ -49,6 +50,13 @@ void ForEachBelow(Component& component, const Visit& visit, const ComponentPath&
     to.push_back(i++);
     visit(child, to);
     ForEachBelow(child, visit, to);
+  }
+}
+
+inline void Lose(const std::string& file, std::list<Component>& components) {
+  for (Component& component : components) {
+    component.isLost |= component.file == file;
+    Lose(file, component.children);
   }
 }
 

@@ -289,7 +289,7 @@ void ProductHost::CompareComponent(const Component& component, const CKvProduct&
   const char* path =
       component.IsForeign() ? read.GetActiveRepresentation(kind, status) : read.GetDocumentPath(status);
   story_.Compare("component: its file", where, component.file, path);
-  story_.Compare("component: status of its file", where, 0, status);
+  story_.Compare("component: status of its file", where, component.isLost ? -1 : 0, status);
   if (component.name) story_.CompareName("component: name", where, *component.name, read.GetInstanceName());
   story_.Compare("component: placement", where, component.placement, read.GetPosition());
   CompareLook(where, component, read);
@@ -330,6 +330,9 @@ void RememberProduct(Host& host) {
         Speak(product, own, 2, mostSteps);
         product.Close(own);
         product.Compare();
+        for (const std::string& path : product.LostFiles()) {
+          for (ComponentFile& file : files) Lose(path, file.components);
+        }
         return product.File();
       };
       choices.Perhaps("older", 4, [&](Choices& older) { write(older, 9); });

@@ -31,6 +31,8 @@ public:
   void Compare();
 
   ComponentFile File() const { return {path_, LookOf(properties_), components_}; }
+  // Files that have become other documents since.
+  const std::vector<std::string>& LostFiles() const { return lostFiles_; }
 
 private:
   void Add(int id, Choices& choices);
@@ -69,10 +71,12 @@ private:
   std::vector<SaidAttribute> attributes_;
   struct OpenPart {
     std::string path;
+    bool keepsIdentifier;
     int document = 0;
     CKvWCATPart* interface = nullptr;
   };
   std::vector<OpenPart> parts_;
+  std::vector<std::string> lostFiles_;
 };
 
 }  // namespace norvlumo::memory
