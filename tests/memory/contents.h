@@ -3,6 +3,8 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -30,6 +32,15 @@ struct SeenContents {
   std::vector<std::unique_ptr<CKvUserParameter>> parameters = {};
 };
 
+// By which other documents know a part or product; nothing where there is no file.
+inline std::optional<std::array<std::uint8_t, 16>> IdentifierOf(const std::string& path) {
+  if (!std::filesystem::exists(path)) return std::nullopt;
+  const WholeDocument document(path);
+  const V5ContainerStruct& record = document.GetRecord();
+  const auto main = std::ranges::find(record.containers, "CATProdCont", &ContainerEntry::name);
+  return main == record.containers.end() ? std::nullopt : ReadContainerIdentifier(*main, record);
+}
+
 // A random host that writes one document, through its interface or, without one, as the session's work
 // document.
 template <typename Interface, typename NamedView>
@@ -37,8 +48,35 @@ class DocumentHost {
 protected:
   using View = std::pair<std::string, KvWCamera>;
 
-  DocumentHost(StoryTeller& story, std::string path, int release)
-      : story_(story), path_(std::move(path)), release_(release) {}
+  DocumentHost(StoryTeller& story, std::string path, int release, Choices& choices)
+      : story_(story),
+        path_(std::move(path)),
+        release_(release),
+        hasJournal_(choices.Once(4)),
+        olderIdentifier_(IdentifierOf(path_)),
+        keepsIdentifier_(olderIdentifier_ && choices.Once(2)) {}
+
+  std::string Description(bool byInterface) const {
+    return Text(path_.substr(path_.rfind('/') + 1), " of V5R", release_, hasJournal_ ? " with a journal" : "",
+                keepsIdentifier_ ? " in place of the older one" : "",
+                byInterface ? ", by its interface" : ", in session mode");
+  }
+  // In session mode, once it is announced.
+  void Create() {
+    int journal = 0;
+    document_ = story_.Call(
+        Description(false),
+        hasJournal_ ? Host::Module().CreateV5File(path_.c_str(), nullptr, journal, keepsIdentifier_)
+                    : Host::Module().CreateV5File(path_.c_str(), keepsIdentifier_));
+    if (hasJournal_) story_.Call("its journal", journal);
+    module_ = &Host::Module();
+  }
+  // Of several documents that are open in session mode, calls go to one.
+  void GoOn() {
+    if (interface_ != nullptr || &Host::Module() == module_) return;
+    story_.Call("go on with " + path_.substr(path_.rfind('/') + 1), CCatiaV5Session::SetWorkPart(document_));
+    module_ = &Host::Module();
+  }
 
   // The interface has the operations of the module.
   template <typename Operation>
@@ -56,6 +94,10 @@ protected:
   }
 
   void CompareContents(const SeenContents& seen) {
+    story_.Compare("document: what is wrong with it", path_, "", WholeDocument(path_).GetFailure());
+    if (olderIdentifier_)
+      story_.Compare("document: keeps the identifier of the older one", path_, keepsIdentifier_,
+                     IdentifierOf(path_) == olderIdentifier_);
     story_.Compare("views: their number", "document", views_.size(), seen.views.size());
     for (const auto& view : seen.views) {
       std::string name;
@@ -95,9 +137,13 @@ protected:
 
   StoryTeller& story_;
   const std::string path_;
-  const int release_;               // 10 to 32
+  const int release_;  // 10 to 32
+  const bool hasJournal_;
+  const std::optional<std::array<std::uint8_t, 16>> olderIdentifier_;
+  const bool keepsIdentifier_;
   Interface* interface_ = nullptr;  // null in session mode
   int document_ = 0;                // its id there
+  CCatV5Module* module_ = nullptr;  // that of the document
   std::string materialDocument_;
   std::optional<KvWFileProperties> properties_;
   std::vector<SaidAnnotation> annotations_;

@@ -20,10 +20,28 @@ struct Host {
 
 // Lets a document say something in some steps, each of which can be left out.
 template <typename Document>
+class Speaker {
+public:
+  Speaker(Document& document, Choices& choices, int fewest, int most)
+      : document_(document), choices_(choices), steps_(choices.Number(fewest, most)) {}
+
+  // False when it has said all.
+  bool Step() {
+    if (id_ == steps_) return false;
+    ++id_;
+    choices_.Perhaps(std::to_string(id_), 1, [&](Choices& step) { document_.Step(id_, step); });
+    return true;
+  }
+
+private:
+  Document& document_;
+  Choices choices_;
+  int steps_, id_ = 0;
+};
+
+template <typename Document>
 void Speak(Document& document, Choices& choices, int fewest, int most) {
-  const int steps = choices.Number(fewest, most);
-  for (int id = 1; id <= steps; ++id)
-    choices.Perhaps(std::to_string(id), 1, [&](Choices& step) { document.Step(id, step); });
+  for (Speaker speaker(document, choices, fewest, most); speaker.Step();) continue;
 }
 
 void RememberCgr(Host& host);

@@ -7,6 +7,7 @@
 #include <sstream>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 namespace norvlumo::memory {
@@ -40,7 +41,7 @@ private:
       texts_.emplace_back(value != nullptr ? value : "");
     } else if constexpr (std::convertible_to<T, std::string_view>) {
       texts_.emplace_back(std::string_view(value));
-    } else if constexpr (std::convertible_to<T, double>) {
+    } else if constexpr (std::convertible_to<T, double> || std::is_enum_v<T>) {
       numbers_.push_back(static_cast<double>(value));
     } else if constexpr (requires { value.has_value(); }) {
       if (value) return Add(*value);

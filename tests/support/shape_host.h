@@ -165,9 +165,9 @@ public:
     return Faces(Boundaries(shape, hooks), hooks);
   }
 
-  int Shell(const std::vector<int>& faces, bool isSolid = true) const {
+  int Shell(const std::vector<int>& faces, bool isSolid = true, bool isCavity = false) const {
     const auto inwards = std::make_unique<bool[]>(faces.size());  // all false
-    return New<CKvWShell>()->CreateEntity(Count(faces), faces.data(), inwards.get(), isSolid, false);
+    return New<CKvWShell>()->CreateEntity(Count(faces), faces.data(), inwards.get(), isSolid, isCavity);
   }
   int Lump(const std::vector<int>& shells) const {
     return New<CKvWLump>()->CreateEntity(New<CKvWVolume>()->CreateEntity(Count(shells), shells.data()));

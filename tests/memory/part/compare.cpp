@@ -8,6 +8,7 @@
 #include "tests/memory/part/looks.h"
 #include "tests/memory/part/part_host.h"
 #include "tests/memory/part/seen_part.h"
+#include "tests/support/solid_volume.h"
 
 namespace norvlumo::memory {
 namespace {
@@ -26,10 +27,6 @@ std::unique_ptr<CKvPart> Open(const std::string& path) {
   CKvPart* part = nullptr;
   manager->OpenPart(path.c_str(), nullptr, part, ::DocumentKind::kProbe, &kAll);
   return std::unique_ptr<CKvPart>(part);
-}
-
-double Distance(const KvWVector& a, const KvWVector& b) {
-  return std::hypot(a.x - b.x, a.y - b.y, a.z - b.z);
 }
 
 class Comparison {
@@ -59,6 +56,7 @@ public:
     for (const Feature& feature : said_.features) {
       if (feature.body == number) saidFeatures.push_back(feature.id);
     }
+    std::ranges::sort(saidFeatures);
     const std::string where = Text("body ", number);
     story_.Compare("tree: features in a body", where, saidFeatures, features);
     story_.Compare("tree: bodies in a body", where, bodies.size(), seenBodies.size());
@@ -80,8 +78,10 @@ private:
   // Gives the feature's id; 0 for one that nobody drew.
   int CompareFeature(const SeenNode& node) {
     if (node.points.empty()) return 0;
-    const auto isLeft = [](const KvWVector& a, const KvWVector& b) { return a.x < b.x; };
-    const int id = PlaceOf(std::ranges::min(node.points, isLeft).x);
+    // Lines without end leave their place.
+    const auto size = [](const KvWVector& point) { return std::hypot(point.x, point.y, point.z); };
+    const int place = PlaceOf(std::ranges::min(node.points, {}, size).x);
+    const int id = node.lineKind == CKvLine::Kind::kAxisLine ? -place : place;
     const auto feature = std::ranges::find(said_.features, id, &Feature::id);
     if (feature == said_.features.end()) return 0;
     if (node.result != nullptr) targets.Add(node.result->GetTag(), *feature);
@@ -98,17 +98,17 @@ private:
     double farthest = 0;
     for (const KvWVector& point : node.points) farthest = std::max(farthest, feature.shape.distance(point));
     if (farthest > kTolerance) story_.Compare(kind + "geometry", where, 0, farthest);
-    if (feature.shape.ends && !node.segments.empty()) {
-      const auto& [start, end] = *feature.shape.ends;
-      const double off =
-          std::max(Distance(start, node.segments.front()[0]), Distance(end, node.segments.back()[1]));
-      if (off > kTolerance) {
-        story_.Compare(kind + "ends", where, *feature.shape.ends,
-                       std::array{node.segments.front()[0], node.segments.back()[1]});
-      }
-    }
+    if (!feature.shape.corners.empty())
+      story_.Compare(kind + "corners", where, feature.shape.corners, node.corners);
+    if (feature.shape.lineKind)
+      story_.Compare(kind + "kind of line", where, *feature.shape.lineKind, node.lineKind);
     if (!feature.faces.empty() && feature.kind != "mesh")
       story_.Compare(kind + "number of faces", where, feature.faces.size(), node.faces.size());
+    if (const auto* solid = dynamic_cast<const CKvGroup*>(node.result); solid && feature.shape.volume) {
+      constexpr double kRounding = 0.01;  // arcs are summed as chords
+      const double said = *feature.shape.volume, read = testing::SolidVolume::Of(*solid);
+      if (!(std::abs(read - said) < kRounding * said)) story_.Compare(kind + "volume", where, said, read);
+    }
     CompareLooks(story_, said_, feature, node);
     CompareParameters(feature, node);
   }

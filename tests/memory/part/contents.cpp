@@ -44,6 +44,14 @@ void PartHost::HidePlanes(int /*id*/, Choices& /*choices*/) {
   Call("no planes", [](auto& part) { return part.SetDefaultPlanesOff(); });
 }
 
+std::vector<std::string> PartHost::Files() const {
+  std::vector<std::string> files{path_};
+  const std::string stem = path_.substr(0, path_.rfind('.'));
+  if (hasJournal_) files.insert(files.end(), {stem + ".xml", stem + ".CLD", stem + ".PREVIEW"});
+  if (!materialDocument_.empty()) files.push_back(materialDocument_);
+  return files;
+}
+
 void PartHost::CompareLayers(CKvPart& part) {
   for (const Feature& feature : said_.features) {
     if (feature.looks.layer) said_.layers.insert(*feature.looks.layer);

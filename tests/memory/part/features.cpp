@@ -1,6 +1,7 @@
 // The features of a part: where they land, and what is said of them when they are made or later.
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "tests/memory/part/part_host.h"
 #include "tests/support/host_mesh.h"
@@ -15,11 +16,11 @@ void PartHost::Draw(int id, Choices& choices) {
   feature.name = choices.Perhaps("name", 2, [](Choices& part) { return part.Word(); });
   // As often as they come.
   static constexpr void (PartHost::*kDrawings[])(Feature&, Choices&) = {
-      &PartHost::DrawShape, &PartHost::DrawShape, &PartHost::DrawShape, &PartHost::DrawBox,
-      &PartHost::DrawBox,   &PartHost::DrawBox,   &PartHost::DrawAxes,  &PartHost::DrawCloud};
+      &PartHost::DrawShape, &PartHost::DrawShape, &PartHost::DrawShape, &PartHost::DrawSolid,
+      &PartHost::DrawSolid, &PartHost::DrawSolid, &PartHost::DrawAxes,  &PartHost::DrawCloud};
   (this->*choices.Of(kDrawings))(feature, choices);
   if (feature.shape.result < 0) {
-    said_.features.pop_back();
+    said_.features.remove_if([&](const Feature& other) { return &other == &feature; });
   } else {
     SayMore(feature, choices, 6);
   }
@@ -72,6 +73,28 @@ void PartHost::DrawAxes(Feature& feature, Choices& choices) {
       axes->CreateEntity(at, frame.x, frame.y, frame.z, NameOf(feature), inBody), Attributes(axes),
       [=](const KvWVector& other) { return std::hypot(other.x - at.x, other.y - at.y, other.z - at.z); }};
   story_.Call(Text("draw ", feature.Label(), " in body ", feature.body), feature.shape.result);
+}
+
+// The reader's picture has none.
+void PartHost::DrawAxisLine(Feature& circle, Choices& choices) {
+  Feature& feature = said_.features.emplace_back();
+  feature.id = -circle.id;
+  feature.kind = "axis-line";
+  feature.body = circle.body;
+  KvWAxisLine axis;
+  feature.name = choices.Perhaps("name", 2, [](Choices& part) { return part.Word(); });
+  if (feature.name) axis.name = CopyText(feature.name->c_str());
+  Looks& looks = feature.looks;
+  looks.color = choices.Perhaps("colour", 2, [](Choices& part) { return part.Color(); });
+  if (looks.color) axis.color = *looks.color;
+  looks.layer = choices.Perhaps("layer", 2, [](Choices& part) { return part.Number(0, 999); });
+  if (looks.layer) axis.layer = *looks.layer;
+  choices.Perhaps("hide", 4, [&](Choices&) {
+    looks.isHidden = true;
+    axis.visibility = KvW_HIDE;
+  });
+  feature.shape = std::exchange(circle.shape.drawAxisLine, nullptr)(axis, choices);
+  story_.Call(Text("axis line of ", circle.Label()), feature.shape.result);
 }
 
 // Three points, or the triangle between them.
@@ -166,6 +189,8 @@ void PartHost::SayMore(Feature& feature, Choices& choices, int onceIn) {
     });
   }
   SayLinks(attributes, feature, feature.Label(), "", choices, onceIn);
+  if (feature.shape.drawAxisLine && release_ >= 12)
+    choices.Perhaps("axis", 2, [&](Choices& part) { DrawAxisLine(feature, part); });
 }
 
 }  // namespace norvlumo::memory

@@ -76,6 +76,7 @@ void PartHost::Annotate(const Attributes::Setter<const SaidAnnotation&>& give, c
   said.target = target;
   if (auto* own = std::get_if<KvWDrwDatumTarget>(&said.value); own != nullptr && !datums_.empty()) {
     choices.Perhaps("semantic", 1, [&](Choices& part) {
+      GoOn();  // the document knows the datum
       said.datum = part.Of(datums_);
       own->targetType = 1;
       own->semantic = {

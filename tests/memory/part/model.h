@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <list>
 #include <optional>
 #include <set>
@@ -54,10 +55,11 @@ struct SaidBody {
 
 // Each feature has a place of its own on the x axis, as long as this, by which it is found again.
 inline constexpr double kPlace = 100;
-inline int PlaceOf(double x) { return static_cast<int>(x / kPlace + 1e-4); }
+inline int PlaceOf(double x) { return static_cast<int>(std::floor(x / kPlace + 1e-4)); }
 
 struct Feature : Named {
-  int id = 0;  // that of the step that made it, and its place on the x axis
+  // That of the step that made it, and its place on the x axis. An axis line has that of its circle, negated.
+  int id = 0;
   std::string kind;
   int body = 0;  // a number; 0 is the part
   std::optional<std::string> name;

@@ -1,7 +1,13 @@
 #include "tests/memory/part/part_host.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <list>
+#include <map>
+#include <ranges>
 #include <utility>
+
+#include "tests/support/scratch_directory.h"
 
 namespace norvlumo::memory {
 namespace {
@@ -24,6 +30,17 @@ int AnyKind(Choices& choices, int release) {
   return release < 14 ? choices.Of(kOldKinds) : choices.Number(0, 3);
 }
 
+using Files = std::map<std::string, std::string>;  // their contents by their paths
+
+Files FilesIn(const std::string& folder) {
+  Files files;
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    const std::string path = entry.path().string();
+    files[path] = testing::ReadWholeFile(path);
+  }
+  return files;
+}
+
 }  // namespace
 
 std::string SaidBody::Description() const {
@@ -41,11 +58,9 @@ std::string SaidBody::Description() const {
   return looks.isHidden ? text + ", hidden" : text;
 }
 
-PartHost::PartHost(Host& host)
-    : DocumentHost(host.story, host.folder + "/Part.CATPart", host.choices.Number(10, 32)) {
-  Choices& choices = host.choices;
+PartHost::PartHost(Host& host, const std::string& name, bool byInterface, Choices& choices)
+    : DocumentHost(host.story, host.folder + '/' + name, choices.Number(10, 32), choices) {
   said_.release = release_;
-  const bool byInterface = choices.Once(3);
   // Interfaces tessellate from V5R19 on.
   said_.isVisualised = choices.Once(2) && (!byInterface || release_ >= 19);
   const auto release = static_cast<KvWV5Rx>(release_ - 10);
@@ -54,55 +69,37 @@ PartHost::PartHost(Host& host)
   if (first.IsSet()) AddBodyOfTheLibrary(first.kind == kSet ? kPartBody : kHybridBody, 0);
   if (first.kind == kOrderedSet) first.parent = 1;
   KvWBodyProp properties = AnyBody(first, choices);
-  const std::string what = Text("A part of V5R", release_, said_.isVisualised ? " with a picture" : "",
-                                byInterface ? ", by its interface" : ", in session mode");
   if (byInterface) {
     KvWPartOpt options;
     options.filePath = path_.c_str();
     options.release = release;
     options.bodyProperties = new KvWBodyProp(properties);
     options.visualisation = said_.isVisualised;
-    story_.Call(what, Host::Module().CreateV5CATPart(&options, interface_));
+    options.existingDocument = keepsIdentifier_;
+    options.journal = hasJournal_;
+    story_.Call(Description(true), Host::Module().CreateV5CATPart(&options, interface_));
   } else {
     Host::Module().InitializeCATPart(&properties, release, false);
-    document_ = story_.Call(what, Host::Module().CreateV5File(path_.c_str(), false));
+    Create();
     if (said_.isVisualised) Host::Module().EnableVisualization();
   }
   first.number = currentBody_ = static_cast<int>(said_.bodies.size()) + 1;
-  story_.Note("it begins with " + first.Description());
+  story_.Note(
+      Text(said_.isVisualised ? "it shows itself, and " : "it ", "begins with ", first.Description()));
   said_.bodies.push_back(std::move(first));
 }
 
 void PartHost::Step(int id, Choices& choices) {
   using P = PartHost;
   // As often as they come.
-  static constexpr void (PartHost::*kSteps[])(int, Choices&) = {&P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::Draw,
-                                                                &P::SayMore,
-                                                                &P::SayMore,
-                                                                &P::SayMore,
-                                                                &P::MakeBody,
-                                                                &P::MakeBody,
-                                                                &P::MakeBody,
-                                                                &P::ChooseBody,
-                                                                &P::ChooseBody,
-                                                                &P::AddAnnotation,
-                                                                &P::MakeCapture,
-                                                                &P::FillCapture,
-                                                                &P::SayOfDocument,
-                                                                &P::PublishBody,
-                                                                &P::MakeLayers,
-                                                                &P::AddBodyParameter,
-                                                                &P::HidePlanes,
-                                                                &P::MakeSelectionSet};
+  static constexpr void (PartHost::*kSteps[])(int, Choices&) = {
+      &P::MakeBody,      &P::MakeBody,         &P::MakeBody,    &P::ChooseBody,
+      &P::ChooseBody,    &P::AddAnnotation,    &P::MakeCapture, &P::FillCapture,
+      &P::SayOfDocument, &P::PublishBody,      &P::MakeLayers,  &P::RemoveHandle,
+      &P::RemoveHandle,  &P::AddBodyParameter, &P::HidePlanes,  &P::MakeSelectionSet};
+  if (choices.Once(8)) return SayMore(id, choices);  // whichever document is at work: features know their own
+  GoOn();
+  if (choices.Once(2)) return Draw(id, choices);
   (this->*choices.Of(kSteps))(id, choices);
 }
 
@@ -180,10 +177,33 @@ void PartHost::ChooseBody(int /*id*/, Choices& choices) {
 
 void RememberPart(Host& host) {
   CCatiaV5Session::InitializeV5Session();
-  PartHost part(host);
-  Speak(part, host.choices, 3, 30);
-  part.Close();
-  part.Compare();
+  const bool byInterface = host.choices.Once(3);
+  host.choices.Perhaps("older", 4, [&](Choices& choices) {
+    PartHost older(host, "Part.CATPart", byInterface, choices);
+    Speak(older, choices, 1, 9);
+    older.Close();
+    older.Compare();
+    testing::WriteWholeFile(host.folder + "/Part.cgr", "the picture of another program");
+  });
+  Files before = FilesIn(host.folder);
+
+  std::list<PartHost> parts;
+  std::list<Speaker<PartHost>> speakers;
+  const auto open = [&](const char* name, Choices& choices) {
+    speakers.emplace_back(parts.emplace_back(host, name, byInterface, choices), choices, 3, 30);
+  };
+  open("Part.CATPart", host.choices);
+  host.choices.Perhaps("other", 4, [&](Choices& choices) { open("Other.CATPart", choices); });
+  // In turns.
+  while (!speakers.empty()) speakers.remove_if([](auto& speaker) { return !speaker.Step(); });
+  for (PartHost& part : parts) part.Close();
+  for (PartHost& part : parts) part.Compare();
+  Files after = FilesIn(host.folder);
+  for (const PartHost& part : parts) {
+    for (const std::string& path : part.Files()) before.erase(path), after.erase(path);
+  }
+  host.story.Compare("files beside a part", host.folder, std::views::keys(before), std::views::keys(after));
+  host.story.Compare("files beside a part: as they were", host.folder, true, before == after);
   CCatiaV5Session::TerminateV5Session();
 }
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "tests/memory/contents.h"
@@ -16,12 +17,14 @@ namespace norvlumo::memory {
 
 class PartHost : DocumentHost<CKvWCATPart, KvWPartNamedView> {
 public:
-  explicit PartHost(Host& host);
+  PartHost(Host& host, const std::string& name, bool byInterface, Choices& choices);
 
   // Says something at random.
   void Step(int id, Choices& choices);
   void Close();
   void Compare();
+  // What it has written.
+  std::vector<std::string> Files() const;
 
 private:
   KvWBodyProp AnyBody(SaidBody& body, Choices& choices);
@@ -40,10 +43,13 @@ private:
   void FillCapture(int id, Choices& choices);
   void MakeLayers(int id, Choices& choices);
   void HidePlanes(int id, Choices& choices);
+  void RemoveHandle(int id, Choices& choices);
 
   void DrawShape(Feature& feature, Choices& choices);
-  void DrawBox(Feature& feature, Choices& choices);
+  void DrawSolid(Feature& feature, Choices& choices);
+  void TryShell(int id, Choices& choices);
   void DrawAxes(Feature& feature, Choices& choices);
+  void DrawAxisLine(Feature& circle, Choices& choices);
   void DrawCloud(Feature& feature, Choices& choices);
   // Attributes that it has not yet, each once in so many times.
   void SayMore(Feature& feature, Choices& choices, int onceIn);
@@ -70,6 +76,8 @@ private:
   SaidPart said_;
   int currentBody_ = 0;
   std::vector<std::string> datums_;  // the labels of those on geometry
+  int refusedShells_ = 0;
+  std::set<int> bodiesWithHandles_;  // for their one solid
 };
 
 template <typename Handle>

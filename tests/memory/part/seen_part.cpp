@@ -37,11 +37,15 @@ void Add(const CKvEntity& member, SeenNode& node) {
     if (Coordinates at{}; point->GetCoordinates(at) == 1) node.points.push_back(VectorOf(at));
     node.color = ColorOf(*point);
   } else if (const auto* curve = dynamic_cast<const CKvCompositeCurve*>(&member)) {
+    std::optional<std::array<KvWVector, 2>> ends;
     for (const auto& segment : curve->GetSegments()) {
       if (!segment) continue;
-      if (const auto ends = memory::Add(*segment, node.points)) node.segments.push_back(*ends);
+      if ((ends = memory::Add(*segment, node.points))) node.corners.push_back(ends->front());
       node.color = ColorOf(*segment);
+      const std::unique_ptr<CKvCurve> shape = segment->CreateCurve();
+      if (const auto* line = dynamic_cast<const CKvLine*>(shape.get())) node.lineKind = line->GetLineKind();
     }
+    if (ends) node.corners.push_back(ends->back());
   } else if (const auto* skin = dynamic_cast<const CKvSkin*>(&member)) {
     Add(*skin, node);
   } else if (const auto* solid = dynamic_cast<const CKvSolid*>(&member)) {
@@ -72,13 +76,13 @@ void Add(const CKvFace& face, std::vector<KvWVector>& points) {
 
 int FindCell(const std::vector<Cell>& cells, const std::vector<KvWVector>& points) {
   if (points.empty()) return -1;
-  KvWVector low = points.front(), high = low;
-  for (const KvWVector& point : points) {
-    low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
-    high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+  KvWVector mean;
+  const auto count = static_cast<double>(points.size());
+  for (const auto& [x, y, z] : points) {
+    mean = {mean.x + x / count, mean.y + y / count, mean.z + z / count};
   }
   const auto isAt = [&](const KvWVector& at) {
-    return std::hypot(low.x + high.x - 2 * at.x, low.y + high.y - 2 * at.y, low.z + high.z - 2 * at.z) < 0.01;
+    return std::hypot(mean.x - at.x, mean.y - at.y, mean.z - at.z) < 0.01;
   };
   const auto found = std::ranges::find_if(cells, isAt, &Cell::centre);
   return found == cells.end() ? -1 : static_cast<int>(found - cells.begin());

@@ -33,7 +33,8 @@ struct SeenNode {
   std::optional<KvRgb> color;  // of a curve or point, that of its geometry
   CKvEntity* result = nullptr;
   std::vector<KvWVector> points;
-  std::vector<std::array<KvWVector, 2>> segments;  // the ends of a curve's, in their order
+  std::vector<KvWVector> corners;  // the starts of a curve's segments, and the end of the last
+  std::optional<CKvLine::Kind> lineKind;
   std::vector<SeenFace> faces;
   std::vector<SeenNode> children;
 

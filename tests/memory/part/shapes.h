@@ -2,13 +2,15 @@
 // on it.
 #pragma once
 
-#include <array>
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "norvlumo/reader.h"
 #include "tests/memory/choices.h"
 #include "tests/memory/frame.h"
 #include "tests/memory/part/attributes.h"
@@ -16,11 +18,24 @@
 
 namespace norvlumo::memory {
 
+// How far a point lies from what was said.
+using Distance = std::function<double(const KvWVector&)>;
+inline Distance NearestOf(std::vector<Distance> all) {
+  return [all = std::move(all)](const KvWVector& point) {
+    double nearest = all.front()(point);
+    for (const Distance& distance : all) nearest = std::min(nearest, distance(point));
+    return nearest;
+  };
+}
+
 struct Shape {
   int result = -1;  // of the call
-  Attributes attributes;
-  std::function<double(const KvWVector&)> distance;   // of a point from what was said
-  std::optional<std::array<KvWVector, 2>> ends = {};  // of a curve, from its start
+  Attributes attributes = {};
+  Distance distance = {};
+  std::vector<KvWVector> corners = {};  // of a curve that has any, from its start
+  std::optional<CKvLine::Kind> lineKind = {};
+  std::optional<double> volume = {};
+  std::function<Shape(KvWAxisLine&, Choices&)> drawAxisLine = {};  // of a circle
 };
 
 struct Drawing {

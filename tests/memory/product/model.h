@@ -25,6 +25,7 @@ struct Component : Look {
   int id = 0;      // that of the step that added it
   int number = 0;  // under which the product knows it
   std::string file;
+  bool isLost = false;  // another document has taken the place of the file
   KvPlacement placement = kIdentityPlacement;
   std::optional<std::string> name;
   std::set<std::string> saidOnce;  // what cannot be said again
@@ -52,6 +53,13 @@ void ForEachBelow(Component& component, const Visit& visit, const ComponentPath&
   }
 }
 
+inline void Lose(const std::string& file, std::list<Component>& components) {
+  for (Component& component : components) {
+    component.isLost |= component.file == file;
+    Lose(file, component.children);
+  }
+}
+
 struct SceneChange {
   std::optional<KvWColor> color = {};
   std::optional<int> transparency = {};
@@ -72,6 +80,13 @@ struct SaidSection {
   std::optional<int> layer;
   std::optional<KvWColor> color;
   std::vector<double> cut;  // coordinates of a line
+};
+
+struct SaidAttribute {
+  std::string name;
+  Value values;
+  const Component* component;  // null for the product itself
+  bool isOfReference;          // the component's file is a product of this document
 };
 
 // Three axes and the origin.

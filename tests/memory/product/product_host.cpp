@@ -41,28 +41,34 @@ Look LookOf(const std::optional<KvWFileProperties>& properties) {
 }
 
 ProductHost::ProductHost(Host& host, const std::string& name, int release, bool byInterface,
-                         std::vector<ComponentFile> files)
-    : DocumentHost(host.story, host.folder + '/' + name, release), files_(std::move(files)) {
+                         std::vector<ComponentFile> files, Choices& choices)
+    : DocumentHost(host.story, host.folder + '/' + name, release, choices), files_(std::move(files)) {
   const auto forRelease = static_cast<KvWV5Rx>(release - 10);
-  const std::string what =
-      Text(name, ", a product of V5R", release, byInterface ? ", by its interface" : ", in session mode");
   if (byInterface) {
     KvWProdOpt options;
     options.filePath = path_.c_str();
     options.release = forRelease;
     options.scenes = true;
-    story_.Call(what, Host::Module().CreateV5CATProduct(&options, interface_));
+    options.existingDocument = keepsIdentifier_;
+    options.journal = hasJournal_;
+    story_.Call(Description(true), Host::Module().CreateV5CATProduct(&options, interface_));
   } else {
     Host::Module().InitializeCATProduct(forRelease);
     Host::Module().ProcessScenes();
-    document_ = story_.Call(what, Host::Module().CreateV5File(path_.c_str(), false));
+    Create();
   }
 }
 
 void ProductHost::Step(int id, Choices& choices) {
-  const int kind = choices.Number(1, 10);
+  GoOn();
+  const int kind = choices.Number(1, 12);
   if (kind <= 3) return Add(id, choices);
-  if (kind == 4) return choices.Once(4) ? MakeSection(id, choices) : SayOfDocument(id, choices);
+  if (kind == 4 || kind > 10) {
+    static constexpr void (ProductHost::*kSayings[])(int, Choices&) = {
+        &ProductHost::MakeSection,   &ProductHost::AddAttribute,  &ProductHost::BeginPart,
+        &ProductHost::SayOfDocument, &ProductHost::SayOfDocument, &ProductHost::SayOfDocument};
+    return (this->*choices.Of(kSayings))(id, choices);
+  }
   Component* component = choices.Among(components_);
   if (component == nullptr) return;
   if (kind <= 7 && !component->children.empty()) return SayOfPartOf(*component, choices);
@@ -70,11 +76,15 @@ void ProductHost::Step(int id, Choices& choices) {
 }
 
 void ProductHost::Close(Choices& choices) {
+  GoOn();
   for (int i = choices.Number(0, 2); i > 0; --i) {
     choices.Perhaps(Text("scene", i), 1, [&](Choices& part) { MakeScene(i, part); });
   }
+  const bool closesPartsFirst = choices.Once(2);
+  if (closesPartsFirst) CloseParts();
   story_.Call("close", interface_ != nullptr ? Host::Module().CloseV5CATProduct(interface_)
                                              : Host::Module().CloseV5File(document_));
+  if (!closesPartsFirst) CloseParts();
 }
 
 void ProductHost::Add(int id, Choices& choices) {
@@ -248,6 +258,7 @@ void ProductHost::Compare() {
   CompareContents(seen);
   CompareScenes(*product);
   CompareSections(*product);
+  CompareAttributes(*product);
 }
 
 void ProductHost::CompareAll(const std::string& where, const std::list<Component>& components,
@@ -278,7 +289,7 @@ void ProductHost::CompareComponent(const Component& component, const CKvProduct&
   const char* path =
       component.IsForeign() ? read.GetActiveRepresentation(kind, status) : read.GetDocumentPath(status);
   story_.Compare("component: its file", where, component.file, path);
-  story_.Compare("component: status of its file", where, 0, status);
+  story_.Compare("component: status of its file", where, component.isLost ? -1 : 0, status);
   if (component.name) story_.CompareName("component: name", where, *component.name, read.GetInstanceName());
   story_.Compare("component: placement", where, component.placement, read.GetPosition());
   CompareLook(where, component, read);
@@ -314,11 +325,18 @@ void RememberProduct(Host& host) {
   // Each product can have those before in it.
   for (const char* name : {"Inner.CATProduct", "Middle.CATProduct", "Outer.CATProduct"}) {
     host.choices.Perhaps(name, 1, [&](Choices& choices) {
-      ProductHost product(host, name, release, byInterface, files);
-      Speak(product, choices, 2, 20);
-      product.Close(choices);
-      product.Compare();
-      files.push_back(product.File());
+      const auto write = [&](Choices& own, int mostSteps) {
+        ProductHost product(host, name, release, byInterface, files, own);
+        Speak(product, own, 2, mostSteps);
+        product.Close(own);
+        product.Compare();
+        for (const std::string& path : product.LostFiles()) {
+          for (ComponentFile& file : files) Lose(path, file.components);
+        }
+        return product.File();
+      };
+      choices.Perhaps("older", 4, [&](Choices& older) { write(older, 9); });
+      files.push_back(write(choices, 20));
     });
   }
   CCatiaV5Session::TerminateV5Session();

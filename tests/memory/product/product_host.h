@@ -22,7 +22,7 @@ Look LookOf(const std::optional<KvWFileProperties>& properties);
 class ProductHost : DocumentHost<CKvWCATProduct, KvWProductNamedView> {
 public:
   ProductHost(Host& host, const std::string& name, int release, bool byInterface,
-              std::vector<ComponentFile> files);
+              std::vector<ComponentFile> files, Choices& choices);
 
   // Says something at random.
   void Step(int id, Choices& choices);
@@ -31,6 +31,8 @@ public:
   void Compare();
 
   ComponentFile File() const { return {path_, LookOf(properties_), components_}; }
+  // Files that have become other documents since.
+  const std::vector<std::string>& LostFiles() const { return lostFiles_; }
 
 private:
   void Add(int id, Choices& choices);
@@ -51,6 +53,11 @@ private:
   Target AnyPart(Choices& choices);
   void MakeScene(int id, Choices& choices);
   void MakeSection(int id, Choices& choices);
+  // It is written when the product is.
+  void BeginPart(int id, Choices& choices);
+  void CloseParts();
+  void AddAttribute(int id, Choices& choices);
+  void CompareAttributes(const CKvProduct& product);
   void CompareScenes(const CKvProduct& product);
   void CompareSections(const CKvProduct& product);
   void CompareLook(const std::string& where, const Look& look, const CKvProduct& read);
@@ -61,6 +68,15 @@ private:
   std::list<Component> components_;
   std::list<SaidScene> scenes_;
   std::list<SaidSection> sections_;
+  std::vector<SaidAttribute> attributes_;
+  struct OpenPart {
+    std::string path;
+    bool keepsIdentifier;
+    int document = 0;
+    CKvWCATPart* interface = nullptr;
+  };
+  std::vector<OpenPart> parts_;
+  std::vector<std::string> lostFiles_;
 };
 
 }  // namespace norvlumo::memory
