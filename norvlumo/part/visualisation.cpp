@@ -15,13 +15,13 @@ namespace norvlumo {
 namespace {
 
 // Hosts name faces by their numbers; the file names them by their records.
-void ApplyFaceLooks(CBodyCGR& body, const ShellBuild& build) {
+void ApplyFaceStyles(CBodyCGR& body, const ShellBuild& build) {
   for (CBodyCGRFace& face : body.faces) {
-    const auto looks = build.visual.faceLooks.find(face.id);
-    if (looks == build.visual.faceLooks.end()) continue;
-    const auto& [color, transparency] = looks->second;
-    if (color) Paint(face.color, *color);
-    if (transparency) face.color[0] = static_cast<std::uint8_t>(255 - *transparency);
+    const auto found = build.visual.faceStyles.find(face.id);
+    if (found == build.visual.faceStyles.end()) continue;
+    const GraphicStyle& style = found->second;
+    if (style.color) Paint(face.color, *style.color);
+    if (style.opacity) face.color[0] = static_cast<std::uint8_t>(*style.opacity);
   }
 }
 
@@ -115,7 +115,7 @@ private:
     for (CgrVisualRecord* record : records_[graphic.featureId]) {
       ApplyStyle(*record, style);
       // The faces of a mesh have numbers of its host's own.
-      if (!record->isOfCloud) ApplyFaceLooks(record->body, *part_.shellBuild);
+      if (!record->isOfCloud) ApplyFaceStyles(record->body, *part_.shellBuild);
       if (record->isOfCloud && !nodes_.back().isInner) {
         ++nodes_[node].childCount;
         nodes_.push_back({.isInner = true});

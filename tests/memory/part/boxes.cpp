@@ -73,6 +73,12 @@ void PartHost::DrawBox(Feature& feature, Choices& choices) {
   const int shell = host.Shell(faces, !isSheet);
   Shape& shape = feature.shape;
   const auto picture = [&](auto& handle) {
+    if (!said_.isVisualised && interface_ == nullptr) {
+      choices.Perhaps("first-picture", 5, [&](Choices&) {
+        story_.Call("pictures from here on", Host::Module().EnableVisualization());
+        said_.isVisualised = feature.isInPicture = true;
+      });
+    }
     if (feature.isInPicture) GivePicture(handle, feature, box, faces, choices);
   };
   const std::string what =
