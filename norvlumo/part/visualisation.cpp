@@ -76,8 +76,14 @@ private:
     std::optional<KvWColor> color;
   };
 
-  // Bodies have a collection always, entities only if the part was to be tessellated when they were made.
-  int ShownUnder(int parent) const { return part_.graphicRecords.contains(parent) ? parent : kPartRoot; }
+  // Bodies have a collection always, entities only if the part was to be tessellated when they were made. A
+  // hidden circle has none, and leaves its axis line to what holds both.
+  int ShownUnder(int parent) const {
+    const auto found = part_.graphicRecords.find(parent);
+    if (found == part_.graphicRecords.end()) return kPartRoot;
+    const bool isHiddenCircle = !found->second.shown && part_.FindBodyByRecordId(parent) < 0;
+    return isHiddenCircle ? ShownUnder(found->second.parent) : parent;
+  }
 
   // Before V5R20 a solid lies on the layer of what holds it, unless it stands in a set and has its own.
   std::optional<int> LayerOf(const BodyGraphicRecord& graphic) {

@@ -95,6 +95,25 @@ TEST(PartVisualisation, ALineWithoutEndDoesNotWidenWhatHoldsIt) {
   });
 }
 
+TEST(PartVisualisation, AHiddenCircleLeavesItsAxisLine) {
+  for (const bool isHiddenFirst : {false, true}) {
+    const auto test = [&](CgrHost& host, Release) {
+      CKvWCircle3D circle;
+      circle.CreateEntity({}, {{}, kAlongX, kAlongY}, 2, 0, 360, nullptr);
+      if (isHiddenFirst) circle.SetVisibility(KvW_HIDE);
+      KvWAxisLine axis;
+      EXPECT_EQ(circle.SetAxisLine(&axis), 0);
+      if (!isHiddenFirst) circle.SetVisibility(KvW_HIDE);
+
+      const CKvBoundingSphere* sphere = nullptr;
+      LastOf(LastOf(*host.ReadAsItIs().GetRootRep())).GetBoundingSphere(sphere);
+      EXPECT_EQ(sphere->GetFirstValue(), 4.5F) << isHiddenFirst;
+      EXPECT_TRUE(host.bodies.empty()) << isHiddenFirst;
+    };
+    InEachRelease(Setting::kPart, test, kR12);
+  }
+}
+
 TEST(PartVisualisation, ShowsTheHostsPolylinesOfACompositeCurve) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     CKvWCompositeCurve chain;
