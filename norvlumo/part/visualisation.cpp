@@ -25,21 +25,23 @@ void ApplyFaceStyles(CBodyCGR& body, const ShellBuild& build) {
   }
 }
 
-void PaintRecord(CgrVisualRecord& record, const KvWColor& color) {
-  Paint(record.color, color);
+// A colour of the feature's own replaces those of its host's polylines, too.
+void PaintRecord(CgrVisualRecord& record, const KvWColor& color, bool isOwn) {
+  const auto paint = [&](auto& shown) {
+    if (isOwn || !shown.hasColor) Paint(shown.color, color);
+  };
+  paint(record);
   if (record.axisSystem) Paint(record.axisSystem->color, color);
-  for (CgrPolyline& curve : record.body.polylines) Paint(curve.color, color);
-  for (WireRepresentation& wire : record.body.wires) {
-    for (CgrPolyline& curve : wire.polylines) Paint(curve.color, color);
-  }
+  std::ranges::for_each(record.body.polylines, paint);
+  for (WireRepresentation& wire : record.body.wires) std::ranges::for_each(wire.polylines, paint);
   for (CBodyCGRFace& face : record.body.faces) {
     if (!face.hasColor) Paint(face.color, color);
   }
 }
 
 // What the triangles of a face say of it stays.
-void ApplyStyle(CgrVisualRecord& record, const GraphicStyle& style) {
-  if (style.color) PaintRecord(record, *style.color);
+void ApplyStyle(CgrVisualRecord& record, const GraphicStyle& style, bool hasOwnColor) {
+  if (style.color) PaintRecord(record, *style.color, hasOwnColor);
   for (CBodyCGRFace& face : record.body.faces) {
     if (face.color[0] == 255) face.color[0] = static_cast<std::uint8_t>(style.opacity.value_or(255));
   }
@@ -112,14 +114,15 @@ private:
   void AddNode(const Waiting& place) {
     const BodyGraphicRecord& graphic = *place.graphic;
     GraphicStyle style = graphic.style;
-    if (!style.color) style.color = place.color;
+    const bool hasOwnColor = style.color.has_value();
+    if (!hasOwnColor) style.color = place.color;
 
     const std::size_t node = nodes_.size();
     ++nodes_[place.parent].childCount;
     nodes_.push_back(
         {.feature = graphic.featureId, .layer = LayerOf(graphic), .material = MaterialOf(graphic.featureId)});
     for (CgrVisualRecord* record : records_[graphic.featureId]) {
-      ApplyStyle(*record, style);
+      ApplyStyle(*record, style, hasOwnColor);
       // The faces of a mesh have numbers of its host's own.
       if (!record->isOfCloud) ApplyFaceStyles(record->body, *part_.shellBuild);
       if (record->isOfCloud && !nodes_.back().isInner) {

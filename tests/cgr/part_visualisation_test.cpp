@@ -114,6 +114,50 @@ TEST(PartVisualisation, AHiddenCircleLeavesItsAxisLine) {
   }
 }
 
+TEST(PartVisualisation, CurvesHaveTheirOwnColorOrThatOfTheirPolylineOrOfTheirSet) {
+  constexpr KvWColor kBlack{0, 0, 0}, kWhite{255, 255, 255}, kOwn{4, 5, 6}, kOfSet{1, 2, 3};
+  constexpr struct {
+    KvWColor polyline;
+    bool hasOwn;
+    KvWColor shown;
+  } kCases[] = {{kBlack, false, kBlack}, {kWhite, false, kOfSet}, {kBlack, true, kOwn}};
+  InEachRelease(Setting::kPart, [&](CgrHost& host, Release) {
+    NewSet(host, 0, [&](KvWBodyProp& set) { set.color = kOfSet; });
+    for (const auto& [color, hasOwn, shown] : kCases) {
+      HostMesh curves;
+      for (const Floats& points : {Floats{0, 0, 0}, {0, 0, 0, 1, 0, 0}, {1, 0, 0, 1, 1, 0}})
+        std::ranges::copy(std::array{color.r, color.g, color.b}, curves.AddEdge(points).Color);
+      KvWEdgeTess* list[] = {&curves.edges[1], &curves.edges[2]};
+      CKvWPoint3D point;
+      point.CreateEntity({}, nullptr);
+      EXPECT_EQ(point.SetVisualData(&curves.edges[0]), 0);
+      CKvWLine3D line;
+      line.CreateEntity({}, kAlongX, nullptr);
+      EXPECT_EQ(line.SetVisualData(list[0]), 0);
+      CKvWCompositeCurve chain;
+      chain.AddLineData({}, kAlongX);
+      chain.AddLineData(kAlongX, {1, 1, 0});
+      chain.CreateEntity(nullptr, false);
+      EXPECT_EQ(chain.SetVisualData(2, list), 0);
+      if (!hasOwn) continue;
+      point.SetColor(kOwn);
+      line.SetColor(kOwn);
+      chain.SetColor(kOwn);
+    }
+
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), 3 * std::size(kCases));
+    for (std::size_t i = 0; i < host.bodies.size(); ++i) {
+      SCOPED_TRACE(i);
+      const auto [red, green, blue] = kCases[i / 3].shown;
+      const CKvBodyTess& body = *host.bodies[i];
+      EXPECT_THAT(
+          i % 3 == 0 ? body.GetPoint(0)->GetColor() : body.GetEdge(body.GetEdgeCount() - 1)->GetColor(),
+          ElementsAre(red, green, blue));
+    }
+  });
+}
+
 TEST(PartVisualisation, ShowsTheHostsPolylinesOfACompositeCurve) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     CKvWCompositeCurve chain;
