@@ -120,6 +120,7 @@ public:
   virtual int UpdateCaptureWithBodies(int capture, int count, const int* bodies);
   virtual int UpdateCaptureWithAnnotations(int capture, int count, const int* annotations);
   virtual int PublishBody(int body, const char* name);
+  // Without the display properties: a component's look has calls of its own.
   virtual int SetComponentProductProp(int component, const KvWFileProperties* properties);
   // A name that a sibling has already gets a number: "Wheel", "Wheel_2".
   virtual int SetComponentInstanceName(int component, const char* name);

@@ -15,31 +15,33 @@ namespace norvlumo {
 namespace {
 
 // Hosts name faces by their numbers; the file names them by their records.
-void ApplyFaceLooks(CBodyCGR& body, const ShellBuild& build) {
+void ApplyFaceStyles(CBodyCGR& body, const ShellBuild& build) {
   for (CBodyCGRFace& face : body.faces) {
-    const auto looks = build.visual.faceLooks.find(face.id);
-    if (looks == build.visual.faceLooks.end()) continue;
-    const auto& [color, transparency] = looks->second;
-    if (color) Paint(face.color, *color);
-    if (transparency) face.color[0] = static_cast<std::uint8_t>(255 - *transparency);
+    const auto found = build.visual.faceStyles.find(face.id);
+    if (found == build.visual.faceStyles.end()) continue;
+    const GraphicStyle& style = found->second;
+    if (style.color) Paint(face.color, *style.color);
+    if (style.opacity) face.color[0] = static_cast<std::uint8_t>(*style.opacity);
   }
 }
 
-void PaintRecord(CgrVisualRecord& record, const KvWColor& color) {
-  Paint(record.color, color);
+// A colour of the feature's own replaces those of its host's polylines, too.
+void PaintRecord(CgrVisualRecord& record, const KvWColor& color, bool isOwn) {
+  const auto paint = [&](auto& shown) {
+    if (isOwn || !shown.hasColor) Paint(shown.color, color);
+  };
+  paint(record);
   if (record.axisSystem) Paint(record.axisSystem->color, color);
-  for (CgrPolyline& curve : record.body.polylines) Paint(curve.color, color);
-  for (WireRepresentation& wire : record.body.wires) {
-    for (CgrPolyline& curve : wire.polylines) Paint(curve.color, color);
-  }
+  std::ranges::for_each(record.body.polylines, paint);
+  for (WireRepresentation& wire : record.body.wires) std::ranges::for_each(wire.polylines, paint);
   for (CBodyCGRFace& face : record.body.faces) {
     if (!face.hasColor) Paint(face.color, color);
   }
 }
 
 // What the triangles of a face say of it stays.
-void ApplyStyle(CgrVisualRecord& record, const GraphicStyle& style) {
-  if (style.color) PaintRecord(record, *style.color);
+void ApplyStyle(CgrVisualRecord& record, const GraphicStyle& style, bool hasOwnColor) {
+  if (style.color) PaintRecord(record, *style.color, hasOwnColor);
   for (CBodyCGRFace& face : record.body.faces) {
     if (face.color[0] == 255) face.color[0] = static_cast<std::uint8_t>(style.opacity.value_or(255));
   }
@@ -76,8 +78,14 @@ private:
     std::optional<KvWColor> color;
   };
 
-  // Bodies have a collection always, entities only if the part was to be tessellated when they were made.
-  int ShownUnder(int parent) const { return part_.graphicRecords.contains(parent) ? parent : kPartRoot; }
+  // Bodies have a collection always, entities only if the part was to be tessellated when they were made. A
+  // hidden circle has none, and leaves its axis line to what holds both.
+  int ShownUnder(int parent) const {
+    const auto found = part_.graphicRecords.find(parent);
+    if (found == part_.graphicRecords.end()) return kPartRoot;
+    const bool isHiddenCircle = !found->second.shown && part_.FindBodyByRecordId(parent) < 0;
+    return isHiddenCircle ? ShownUnder(found->second.parent) : parent;
+  }
 
   // Before V5R20 a solid lies on the layer of what holds it, unless it stands in a set and has its own.
   std::optional<int> LayerOf(const BodyGraphicRecord& graphic) {
@@ -106,16 +114,17 @@ private:
   void AddNode(const Waiting& place) {
     const BodyGraphicRecord& graphic = *place.graphic;
     GraphicStyle style = graphic.style;
-    if (!style.color) style.color = place.color;
+    const bool hasOwnColor = style.color.has_value();
+    if (!hasOwnColor) style.color = place.color;
 
     const std::size_t node = nodes_.size();
     ++nodes_[place.parent].childCount;
     nodes_.push_back(
         {.feature = graphic.featureId, .layer = LayerOf(graphic), .material = MaterialOf(graphic.featureId)});
     for (CgrVisualRecord* record : records_[graphic.featureId]) {
-      ApplyStyle(*record, style);
+      ApplyStyle(*record, style, hasOwnColor);
       // The faces of a mesh have numbers of its host's own.
-      if (!record->isOfCloud) ApplyFaceLooks(record->body, *part_.shellBuild);
+      if (!record->isOfCloud) ApplyFaceStyles(record->body, *part_.shellBuild);
       if (record->isOfCloud && !nodes_.back().isInner) {
         ++nodes_[node].childCount;
         nodes_.push_back({.isInner = true});

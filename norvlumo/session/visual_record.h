@@ -57,6 +57,7 @@ struct CgrPolyline {
   std::uint32_t elementId = 0;                     // the geometry record that it shows
   bool isInfiniteLine = false;                     // has no end points
   bool isAxisLine = false;
+  bool hasColor = false;  // of its host's
 };
 
 namespace norvlumo {
@@ -140,6 +141,7 @@ struct CgrVisualRecord {
   std::uint8_t kind = kOther;
   CBodyCGR body = {};
   norvlumo::VisualColor color = norvlumo::kVisualYellow;  // of points
+  bool hasColor = false;                                  // of their host's
   norvlumo::VisualPoint point{};
   std::uint32_t pointId = 0;                            // geometry id of the point, or of the cloud
   std::vector<norvlumo::VisualPoint> cloudPoints = {};  // in place of the single one

@@ -25,6 +25,11 @@ int NewSet(const CgrHost& host, int parent, const auto& describe) {
   return body;
 }
 
+const CKvRep3D& LastOf(const CKvRep& collection) {
+  const int count = dynamic_cast<const CKvRepCollection&>(collection).GetChildCount();
+  return dynamic_cast<const CKvRep3D&>(ChildOf(collection, count - 1));
+}
+
 TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release release) {
     NewSet(host, 0, [](KvWBodyProp& set) { set.color = {1, 2, 3}; });
@@ -80,17 +85,76 @@ TEST(PartVisualisation, ALineWithoutEndDoesNotWidenWhatHoldsIt) {
     CKvWPoint3D().CreateEntity({1, 2, 3}, nullptr);
     CKvWLine3D().CreateEntity({}, kAlongX, KvW_INFINITELINE_BOTHDIRECTION, nullptr);
 
-    const auto last = [](const CKvRep& rep) -> const CKvRep3D& {
-      const auto& collection = dynamic_cast<const CKvRepCollection&>(rep);
-      return dynamic_cast<const CKvRep3D&>(ChildOf(rep, int(collection.GetChildCount()) - 1));
-    };
-    const CKvRep3D& set = last(*host.ReadAsItIs().GetRootRep());
-    const CKvRep3D& feature = last(set);
+    const CKvRep3D& set = LastOf(*host.ReadAsItIs().GetRootRep());
+    const CKvRep3D& feature = LastOf(set);
     EXPECT_EQ(feature.GetGraphicAttribute().GetAttributeWord(),
-              last(feature).GetGraphicAttribute().GetAttributeWord());
+              LastOf(feature).GetGraphicAttribute().GetAttributeWord());
     const CKvBoundingSphere* sphere = nullptr;
     set.GetBoundingSphere(sphere);
     EXPECT_EQ(sphere->GetFirstValue(), 0) << "that of the point";
+  });
+}
+
+TEST(PartVisualisation, AHiddenCircleLeavesItsAxisLine) {
+  for (const bool isHiddenFirst : {false, true}) {
+    const auto test = [&](CgrHost& host, Release) {
+      CKvWCircle3D circle;
+      circle.CreateEntity({}, {{}, kAlongX, kAlongY}, 2, 0, 360, nullptr);
+      if (isHiddenFirst) circle.SetVisibility(KvW_HIDE);
+      KvWAxisLine axis;
+      EXPECT_EQ(circle.SetAxisLine(&axis), 0);
+      if (!isHiddenFirst) circle.SetVisibility(KvW_HIDE);
+
+      const CKvBoundingSphere* sphere = nullptr;
+      LastOf(LastOf(*host.ReadAsItIs().GetRootRep())).GetBoundingSphere(sphere);
+      EXPECT_EQ(sphere->GetFirstValue(), 4.5F) << isHiddenFirst;
+      EXPECT_TRUE(host.bodies.empty()) << isHiddenFirst;
+    };
+    InEachRelease(Setting::kPart, test, kR12);
+  }
+}
+
+TEST(PartVisualisation, CurvesHaveTheirOwnColorOrThatOfTheirPolylineOrOfTheirSet) {
+  constexpr KvWColor kBlack{0, 0, 0}, kWhite{255, 255, 255}, kOwn{4, 5, 6}, kOfSet{1, 2, 3};
+  constexpr struct {
+    KvWColor polyline;
+    bool hasOwn;
+    KvWColor shown;
+  } kCases[] = {{kBlack, false, kBlack}, {kWhite, false, kOfSet}, {kBlack, true, kOwn}};
+  InEachRelease(Setting::kPart, [&](CgrHost& host, Release) {
+    NewSet(host, 0, [&](KvWBodyProp& set) { set.color = kOfSet; });
+    for (const auto& [color, hasOwn, shown] : kCases) {
+      HostMesh curves;
+      for (const Floats& points : {Floats{0, 0, 0}, {0, 0, 0, 1, 0, 0}, {1, 0, 0, 1, 1, 0}})
+        std::ranges::copy(std::array{color.r, color.g, color.b}, curves.AddEdge(points).Color);
+      KvWEdgeTess* list[] = {&curves.edges[1], &curves.edges[2]};
+      CKvWPoint3D point;
+      point.CreateEntity({}, nullptr);
+      EXPECT_EQ(point.SetVisualData(&curves.edges[0]), 0);
+      CKvWLine3D line;
+      line.CreateEntity({}, kAlongX, nullptr);
+      EXPECT_EQ(line.SetVisualData(list[0]), 0);
+      CKvWCompositeCurve chain;
+      chain.AddLineData({}, kAlongX);
+      chain.AddLineData(kAlongX, {1, 1, 0});
+      chain.CreateEntity(nullptr, false);
+      EXPECT_EQ(chain.SetVisualData(2, list), 0);
+      if (!hasOwn) continue;
+      point.SetColor(kOwn);
+      line.SetColor(kOwn);
+      chain.SetColor(kOwn);
+    }
+
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), 3 * std::size(kCases));
+    for (std::size_t i = 0; i < host.bodies.size(); ++i) {
+      SCOPED_TRACE(i);
+      const auto [red, green, blue] = kCases[i / 3].shown;
+      const CKvBodyTess& body = *host.bodies[i];
+      EXPECT_THAT(
+          i % 3 == 0 ? body.GetPoint(0)->GetColor() : body.GetEdge(body.GetEdgeCount() - 1)->GetColor(),
+          ElementsAre(red, green, blue));
+    }
   });
 }
 
@@ -558,34 +622,44 @@ TEST(PartVisualisation, OnlyOnceItIsSwitchedOn) {
 TEST(PartVisualisation, ShowsTheHostsPictureOfAnOlderBody) {
   const ScratchDirectory folder;
   const std::string path = folder.File("a.CATPart");
-  const RunningSession session;
-  session.Module().InitializeCATPart(PartOptions(path, kR32).bodyProperties, KvWV5Rx(22), false);
-  const int id = session.Module().CreateV5File(path.c_str(), false);
-  session.Module().SetDefaultPlanesOff();
-  const ShapeHost shapes;
-  const Polyhedron box = Box();
-  HostMesh mesh(8);
-  for (const std::vector<int>& corners : box.faces) mesh.AddFace({}, {}, {corners});
-  const int lump = shapes.Lump({shapes.Shell(shapes.Faces(box))});
-  CKvWSolidBody solid;
-  solid.CreateEntity(1, &lump, nullptr, nullptr, false);
-  solid.SetColor({10, 20, 30});
-  solid.SetTransparency(100);
-  session.Module().EnableVisualization();
-  EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
-  ASSERT_EQ(session.Module().CloseV5File(id), 1);
-  WholeDocument part(path);
-  ASSERT_NE(part.GetCgr(), nullptr);
-  ASSERT_EQ(part.GetCgr()->GetBodyCount(), 1);
-  EXPECT_EQ(part.GetCgr()->GetBody(0)->GetFaceCount(), 6);
-  EXPECT_THAT(part.GetCgr()->GetBody(0)->GetFace(0)->GetColor(), ElementsAre(10, 20, 30));
-  const auto last = [](const CKvRep& rep) -> const CKvRepCollection& {
-    const auto& collection = dynamic_cast<const CKvRepCollection&>(rep);
-    return dynamic_cast<const CKvRepCollection&>(ChildOf(collection, collection.GetChildCount() - 1));
-  };
-  const CKvRepCollection& holder = last(*part.GetCgr()->GetRootRep());
-  constexpr std::uint32_t kSolid = 16, kItsPartBody = 17;
-  EXPECT_EQ(std::pair(holder.GetId(), last(holder).GetId()), std::pair(kItsPartBody, kSolid));
+  for (const bool areFacesNamed : {false, true}) {
+    SCOPED_TRACE(areFacesNamed);
+    const RunningSession session;
+    session.Module().InitializeCATPart(PartOptions(path, kR32).bodyProperties, KvWV5Rx(22), false);
+    const int id = session.Module().CreateV5File(path.c_str(), false);
+    session.Module().SetDefaultPlanesOff();
+    const ShapeHost shapes;
+    const Polyhedron box = Box();
+    const std::vector<int> faces = shapes.Faces(box, {.onFace = [](CKvWFace& face, int position) {
+                                                  if (position == 1) face.SetColor({9, 8, 7});
+                                                  if (position == 2) face.SetTransparency(200);
+                                                }});
+    HostMesh mesh(8);
+    for (std::size_t i = 0; i < faces.size(); ++i)
+      mesh.AddFace({}, {}, {box.faces[i]}).FaceID = areFacesNamed ? faces[i] : -1;
+    const int lump = shapes.Lump({shapes.Shell(faces)});
+    CKvWSolidBody solid;
+    solid.CreateEntity(1, &lump, nullptr, nullptr, false);
+    solid.SetColor({10, 20, 30});
+    solid.SetTransparency(100);
+    session.Module().EnableVisualization();
+    EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
+    ASSERT_EQ(session.Module().CloseV5File(id), 1);
+
+    WholeDocument part(path);
+    ASSERT_NE(part.GetCgr(), nullptr);
+    ASSERT_EQ(part.GetCgr()->GetBodyCount(), 1);
+    const CKvBodyTess& body = *part.GetCgr()->GetBody(0);
+    EXPECT_EQ(body.GetFaceCount(), 6);
+    EXPECT_THAT(body.GetFace(0)->GetColor(), ElementsAre(10, 20, 30));
+    EXPECT_THAT(body.GetFace(1)->GetColor(), ElementsAre(9, 8, 7));
+    EXPECT_EQ(body.GetFace(1)->GetTransparency(), 100);
+    EXPECT_EQ(body.GetFace(2)->GetTransparency(), 200);
+    const CKvRep3D& holder = LastOf(*part.GetCgr()->GetRootRep());
+    const auto idOf = [](const CKvRep& rep) { return dynamic_cast<const CKvRepCollection&>(rep).GetId(); };
+    constexpr std::uint32_t kSolid = 16, kItsPartBody = 17;
+    EXPECT_EQ(std::pair(idOf(holder), idOf(LastOf(holder))), std::pair(kItsPartBody, kSolid));
+  }
 }
 
 }  // namespace

@@ -11,8 +11,8 @@ public:
   // Of the plane only the two axes count.
   int CreateEntity(const KvWVector& center, const KvWPlane& plane, double radius, double startAngle,
                    double endAngle, const char* name);
-  // Adds a line without end through the centre, from V5R12. -5211 for an unknown type, or a reference
-  // direction that is zero or leaves the circle's plane.
+  // Adds a line without end through the centre, from V5R12. It stays when the circle hides. -5211 for an
+  // unknown type, or a reference direction that is zero or leaves the circle's plane.
   int SetAxisLine(KvWAxisLine* axisLine);
 };
 

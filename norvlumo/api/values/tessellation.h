@@ -48,7 +48,8 @@ struct NORVLUMO_API KvWCGRMaterial {
 
 // One edge or polyline: points by their coordinates, or by the numbers of the body's vertices.
 struct NORVLUMO_API KvWEdgeTess {
-  unsigned char Color[3] = {255, 255, 255};  // of curves and wires; edges of a body have none of their own
+  // Of curves and wires: edges of a body have none of their own. In a part white stands for none.
+  unsigned char Color[3] = {255, 255, 255};
   int nPoints = 0;
   float* Coord = nullptr;  // x, y and z of each
   bool IsIndicesType = false;

@@ -159,7 +159,7 @@ int BodyEntity::CreateFeatureRecord(const char* name) {
     JoinBody(number);
   }
   if (!IsVolume()) cells_.AddTopologyGroups(part, number);
-  cells_.DropAttributes();
+  cells_.DropAttributes(*part.shellBuild);
   return number;
 }
 

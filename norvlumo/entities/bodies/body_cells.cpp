@@ -43,7 +43,12 @@ bool HasListedAnnotation(const CellAttributes& given) {
   });
 }
 
-bool HasStyle(const CellAttributes& given) { return given.color || given.transparency; }
+GraphicStyle StyleOf(const CellAttributes& given) {
+  GraphicStyle style{.color = given.color};
+  if (given.transparency) style.opacity = kOpaque - *given.transparency;
+  return style;
+}
+bool HasStyle(const CellAttributes& given) { return !StyleOf(given).IsEmpty(); }
 
 AnnotatedGeometry GeometryOf(const CCatV5Part& part, const BodyCells::Face& face) {
   const SurfaceEntity& surface = *Find<SurfaceEntity>(part, Find<CFace>(part, face.id)->Record().surface);
@@ -134,9 +139,7 @@ void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) {
     for (Face& face : faces) {
       const CellAttributes& given = *face.attributes;
       if (given.color.has_value() != hasColor || !HasStyle(given)) continue;
-      GraphicStyle style{.color = given.color};
-      if (given.transparency) style.opacity = 255 - *given.transparency;
-      part.entityLiterals.emplace(body, AddColoredFace(part, body, face.label, style));
+      part.entityLiterals.emplace(body, AddColoredFace(part, body, face.label, StyleOf(given)));
       face.isHeld = true;
     }
   }
@@ -180,8 +183,11 @@ void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
   }
 }
 
-void BodyCells::DropAttributes() const {
-  for (const Face& face : faces) *face.attributes = {};
+void BodyCells::DropAttributes(ShellBuild& build) const {
+  for (const Face& face : faces) {
+    if (HasStyle(*face.attributes)) build.visual.faceStyles[face.id] = StyleOf(*face.attributes);
+    *face.attributes = {};
+  }
   for (const Edge& edge : edges) {
     if (edge.attributes != nullptr) *edge.attributes = {};
   }

@@ -7,9 +7,11 @@
 
 namespace {
 
+// In a part white stands for no colour.
 CgrPolyline ColoredPolylineOf(const KvWEdgeTess& tessellation) {
   CgrPolyline polyline = norvlumo::PolylineOf(tessellation);
   norvlumo::Paint(polyline.color, norvlumo::ColorOf(tessellation.Color));
+  polyline.hasColor = polyline.color != norvlumo::kVisualWhite;
   return polyline;
 }
 
@@ -52,7 +54,6 @@ int CCurve::SetVisualData(const KvWEdgeTess* tessellation) {
   CgrPolyline polyline = ColoredPolylineOf(*tessellation);
   if (CCatV5Part* part = EmbeddingPart()) {
     polyline.shape = RemoveRecordsOfLastCreated(*part);
-    polyline.color = norvlumo::kVisualWhite;
     polyline.elementId = part->lastCreated.geometry;
   }
 
@@ -60,6 +61,7 @@ int CCurve::SetVisualData(const KvWEdgeTess* tessellation) {
   if (polyline.points.size() == 1) {
     record = {.kind = CgrVisualRecord::kPoints,
               .color = polyline.color,
+              .hasColor = polyline.hasColor,
               .point = polyline.points[0],
               .pointId = polyline.elementId};
   } else {

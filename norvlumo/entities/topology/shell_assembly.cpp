@@ -38,7 +38,7 @@ public:
       result_.id = (this->*step)();
       if (result_.id < 0) return result_;
     }
-    if (part_.IsVisualizationEnabled()) NoteIds();
+    NoteIds();
     return {Make<CShell>(part_, std::move(shell_))};
   }
 
@@ -166,12 +166,8 @@ private:
   void NoteIds() const {
     auto& visual = part_.shellBuild->visual;
     for (const Curve& curve : curves_) visual.edgeIds[curve.id] = curve.edge;
-    for (std::size_t i = 0; i < faces_.size(); ++i) {
-      const FaceDraft& draft = faces_[i].draft;
-      visual.faceIds[draft.number] = static_cast<int>(shell_.faces[i]);
-      if (draft.attributes != nullptr && (draft.attributes->color || draft.attributes->transparency))
-        visual.faceLooks[shell_.faces[i]] = {draft.attributes->color, draft.attributes->transparency};
-    }
+    for (std::size_t i = 0; i < faces_.size(); ++i)
+      visual.faceIds[faces_[i].draft.number] = static_cast<int>(shell_.faces[i]);
   }
 
   CCatV5Part& part_;

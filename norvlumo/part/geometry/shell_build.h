@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "norvlumo/api/values/geometry.h"
+#include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/session/annotation_kinds.h"
 
 namespace norvlumo {
@@ -69,13 +70,9 @@ struct ShellBuild {
   int splitCount = 0;
 
   // For the part's tessellation, in which hosts name faces by their numbers and edges by their edge curves.
-  struct FaceLooks {
-    std::optional<KvWColor> color;
-    std::optional<int> transparency;
-  };
   struct {
     std::map<int, int> faceIds, edgeIds;
-    std::map<std::uint32_t, FaceLooks> faceLooks;  // by the ids
+    std::map<std::uint32_t, GraphicStyle> faceStyles;  // by the ids
   } visual;
 
 private:

@@ -2,6 +2,7 @@
 #include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/reader/brep/records/topology_records.h"
 #include "tests/entities/geometry/geometry_fixture.h"
+#include "tests/support/host_mesh.h"
 #include "tests/support/solid_volume.h"
 
 namespace norvlumo::testing {
@@ -495,7 +496,7 @@ TEST(Shells, NumbersOnlyRise) {
 }
 
 TEST(Shells, TheOldMethodTakesTheHostsVerticesAndEdges) {
-  HostPart part(kR22, Mode::kSession);
+  HostPart part(kR22, Mode::kSession, true);
   const int plane = part.Plane();
   const KvWLimit corners[] = {{0, 0}, {9, 0}, {0, 9}};
   const bool forward[] = {true, true, true};
@@ -513,11 +514,17 @@ TEST(Shells, TheOldMethodTakesTheHostsVerticesAndEdges) {
   EXPECT_EQ(handle.SetColor({1, 2, 3}), 0);
   EXPECT_EQ(handle.SetTransparency(9), -1);
   EXPECT_EQ(CKvWShell().CreateEntity(2, std::array{face, face}.data(), forward), -5049);
-  const int sheet = part.Sheet(CKvWShell().CreateEntity(1, &face, forward));
+  const int shell = CKvWShell().CreateEntity(1, &face, forward);
+  CKvWSheetBody body;
+  const int sheet = body.CreateEntity(1, &shell, nullptr, nullptr);
   EXPECT_EQ(CKvWShell().CreateEntity(1, &face, forward), -1);
   EXPECT_EQ(part.inside->entityLiterals.size(), 1U);
+  HostMesh mesh(3);
+  mesh.AddFace({0, 1, 2}).FaceID = face;
+  EXPECT_EQ(body.SetVisualData(mesh.Body()), 0);
 
-  part.Read();
+  CKvCgr& picture = *part.Read().GetCgr();
+  EXPECT_THAT(picture.GetBody(picture.GetBodyCount() - 1)->GetFace(0)->GetColor(), ElementsAre(1, 2, 3));
   EXPECT_THAT(part.Cells(sheet), HasCells(1, 3, 3));
   EXPECT_THAT(part.Ends(sheet), Contains(IsAt({9, 0, 0})).Times(2));
 }

@@ -141,6 +141,12 @@ void PartHost::DrawSolid(Feature& feature, Choices& choices) {
                                     blocks.faces.size(), " faces in body ", feature.body),
                                handle->CreateEntity(count, pieces.data(), nullptr, NameOf(feature), more...));
     shape.attributes = Attributes(handle);
+    if (!said_.isVisualised && interface_ == nullptr) {
+      choices.Perhaps("first-picture", 5, [&](Choices&) {
+        story_.Call("pictures from here on", Host::Module().EnableVisualization());
+        said_.isVisualised = feature.isInPicture = true;
+      });
+    }
     if (feature.isInPicture) GivePicture(*handle, feature, blocks.outline, blocks.faces, choices);
   };
   if (isSheet) {
