@@ -107,8 +107,10 @@ private:
                        std::array{node.segments.front()[0], node.segments.back()[1]});
       }
     }
-    if (!feature.faces.empty() && feature.kind != "mesh")
+    if (!feature.faces.empty() && !feature.IsCloud())
       story_.Compare(kind + "number of faces", where, feature.faces.size(), node.faces.size());
+    if (const auto* cloud = dynamic_cast<const CKvCloudBody*>(node.result))
+      memory::Compare(story_, where, feature.cloud, *cloud);
     CompareLooks(story_, said_, feature, node);
     CompareParameters(feature, node);
   }
