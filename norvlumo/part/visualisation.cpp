@@ -25,6 +25,12 @@ void ApplyFaceLooks(CBodyCGR& body, const ShellBuild& build) {
   }
 }
 
+// What a host calls the faces and edges of a cloud may be the id of a face elsewhere.
+void ForgetIds(CBodyCGR& body) {
+  for (CBodyCGRFace& face : body.faces) face.id = 0;
+  for (CBodyCGREdge& edge : body.edges) edge.id = 0;
+}
+
 void PaintRecord(CgrVisualRecord& record, const KvWColor& color) {
   Paint(record.color, color);
   if (record.axisSystem) Paint(record.axisSystem->color, color);
@@ -114,8 +120,7 @@ private:
         {.feature = graphic.featureId, .layer = LayerOf(graphic), .material = MaterialOf(graphic.featureId)});
     for (CgrVisualRecord* record : records_[graphic.featureId]) {
       ApplyStyle(*record, style);
-      // The faces of a mesh have numbers of its host's own.
-      if (!record->isOfCloud) ApplyFaceLooks(record->body, *part_.shellBuild);
+      record->isOfCloud ? ForgetIds(record->body) : ApplyFaceLooks(record->body, *part_.shellBuild);
       if (record->isOfCloud && !nodes_.back().isInner) {
         ++nodes_[node].childCount;
         nodes_.push_back({.isInner = true});

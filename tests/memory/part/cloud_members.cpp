@@ -57,8 +57,8 @@ private:
     int count = choices_.Number(1, 9);
     std::string text = kind;
     if constexpr (requires { data.nU; }) {
-      data.nU = choices_.Number(1, 4);
-      data.nV = choices_.Number(1, 4);
+      data.nU = choices_.Number(1, 20);
+      data.nV = choices_.Number(1, 20);
       count = data.nU * data.nV;
       text += Text(" of ", data.nU, " columns");
     } else {
@@ -178,9 +178,10 @@ KvWBoundingBox SaidCloud::Box() const {
   return {{left.x, front.y, low.z}, {right.x, back.y, high.z}};
 }
 
-// Of squares, each of two triangles.
+// Of squares, each of two triangles. Long lists have other forms than short ones.
 SaidCloud AnyNet(Choices& choices, const KvWVector& at) {
-  const int columns = choices.Number(1, 4), rows = choices.Number(1, 4);
+  const int most = choices.Once(5) ? 20 : 3;
+  const int columns = choices.Number(1, most), rows = choices.Number(1, most);
   SaidCloud net;
   for (int row = 0; row <= rows; ++row) {
     for (int column = 0; column <= columns; ++column) {
