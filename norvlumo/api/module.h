@@ -58,6 +58,7 @@ public:
   // The document as a whole.
   // A part shows what is made after this call, and bodies whose picture comes after it.
   virtual int EnableVisualization();
+  // One that does not hold all that the document shows is replaced.
   virtual int SetBoundingSphere(const KvWBoundingSphere& sphere);
   // Shows or hides layers that the part has. -5007 when some are unknown: the filter is made of the others.
   virtual int CreateFilter(int count, const int* layers, const char* name, KvWVisibility visibility);

@@ -44,6 +44,7 @@ public:
   // Gives its id. The last call counts.
   int SetAsRootRep();
 
+  // One that does not hold all that the collection shows is replaced.
   int SetBoundingSphere(KvWBoundingSphere* sphere);
   // These go before the looks of all below it.
   int SetColor(KvWColor color);

@@ -25,6 +25,12 @@ void ApplyFaceStyles(CBodyCGR& body, const ShellBuild& build) {
   }
 }
 
+// What a host calls the faces and edges of a cloud may be the id of a face elsewhere.
+void ForgetIds(CBodyCGR& body) {
+  for (CBodyCGRFace& face : body.faces) face.id = 0;
+  for (CBodyCGREdge& edge : body.edges) edge.id = 0;
+}
+
 // A colour of the feature's own replaces those of its host's polylines, too.
 void PaintRecord(CgrVisualRecord& record, const KvWColor& color, bool isOwn) {
   const auto paint = [&](auto& shown) {
@@ -123,8 +129,7 @@ private:
         {.feature = graphic.featureId, .layer = LayerOf(graphic), .material = MaterialOf(graphic.featureId)});
     for (CgrVisualRecord* record : records_[graphic.featureId]) {
       ApplyStyle(*record, style, hasOwnColor);
-      // The faces of a mesh have numbers of its host's own.
-      if (!record->isOfCloud) ApplyFaceStyles(record->body, *part_.shellBuild);
+      record->isOfCloud ? ForgetIds(record->body) : ApplyFaceStyles(record->body, *part_.shellBuild);
       if (record->isOfCloud && !nodes_.back().isInner) {
         ++nodes_[node].childCount;
         nodes_.push_back({.isInner = true});

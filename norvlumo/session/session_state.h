@@ -39,7 +39,7 @@ extern std::uint8_t g_bCgrInitialized;
 extern KvWV5Rx g_nCgrOption;
 extern std::uint8_t g_bCgrOption;
 extern std::uint8_t g_bProcessScenes;  // 2 once a creation was refused: then they can be announced again
-extern bool g_bAnnouncementYields;  // to the next one, which takes its place
+extern bool g_bAnnouncementYields;     // to the next one, which takes its place
 
 // The document registered under exactly that id, or null.
 CCatiaV5File* FindSessionDocument(int id);

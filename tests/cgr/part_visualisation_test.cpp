@@ -30,6 +30,23 @@ const CKvRep3D& LastOf(const CKvRep& collection) {
   return dynamic_cast<const CKvRep3D&>(ChildOf(collection, count - 1));
 }
 
+KvWCloudPolygon Triangle() {
+  KvWCloudPolygon mesh;
+  mesh.points = new KvWCloudPoints;
+  mesh.points->count = 3;
+  mesh.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
+  mesh.triangleCount = 1;
+  mesh.triangleIndexes = new int[3]{1, 2, 3};
+  return mesh;
+}
+
+std::unique_ptr<CKvPart> OpenWithPicture(const std::string& path) {
+  const LoadOptionsStruct before = std::exchange(DefaultLoadOptions(), {.loadCgr = 1, .loadFeatures = 1});
+  std::unique_ptr<CKvPart> part(OpenPartDocument(path.c_str(), nullptr, ::DocumentKind::kPart));
+  DefaultLoadOptions() = before;
+  return part;
+}
+
 TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release release) {
     NewSet(host, 0, [](KvWBodyProp& set) { set.color = {1, 2, 3}; });
@@ -233,9 +250,7 @@ TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
     EXPECT_EQ(body.GetFace(2)->GetTransparency(), 200);
     EXPECT_EQ(body.GetFace(4)->GetTransparency(), 0);
 
-    const LoadOptionsStruct before = std::exchange(DefaultLoadOptions(), {.loadCgr = 1, .loadFeatures = 1});
-    const std::unique_ptr<CKvPart> part(OpenPartDocument(host.path.c_str(), nullptr, ::DocumentKind::kPart));
-    DefaultLoadOptions() = before;
+    const std::unique_ptr<CKvPart> part = OpenWithPicture(host.path);
     CKvCgr* cgr = nullptr;
     ASSERT_NE(part, nullptr);
     ASSERT_EQ(part->GetCgr(cgr), 1);
@@ -453,12 +468,7 @@ TEST(PartVisualisation, AMeshHasTheColourOfASetAboveItsOwn) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     const int colored = NewSet(host, 0, [](KvWBodyProp& set) { set.color = {1, 2, 3}; });
     NewSet(host, colored, [](KvWBodyProp&) {});
-    KvWCloudPolygon polygon;
-    polygon.points = new KvWCloudPoints;
-    polygon.points->count = 3;
-    polygon.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
-    polygon.triangleCount = 1;
-    polygon.triangleIndexes = new int[3]{1, 2, 3};
+    KvWCloudPolygon polygon = Triangle();
     HostMesh shown(3);
     shown.AddFace({0, 1, 2});
     CKvWCloudMesh mesh;
@@ -467,9 +477,7 @@ TEST(PartVisualisation, AMeshHasTheColourOfASetAboveItsOwn) {
     EXPECT_EQ(mesh.SetTransparency(100), 0);
     EXPECT_EQ(host.Close(), 1);
 
-    const LoadOptionsStruct before = std::exchange(DefaultLoadOptions(), {.loadCgr = 1, .loadFeatures = 1});
-    const std::unique_ptr<CKvPart> part(OpenPartDocument(host.path.c_str(), nullptr, ::DocumentKind::kPart));
-    DefaultLoadOptions() = before;
+    const std::unique_ptr<CKvPart> part = OpenWithPicture(host.path);
     ASSERT_NE(part, nullptr);
     const auto body = part->GetCloudBody(0);
     const auto member = body->GetMember(0);
@@ -495,12 +503,7 @@ TEST(PartVisualisation, AHostNumbersTheFacesOfAMeshAsItLikes) {
                                                             }}))});
     CKvWSolidBody().CreateEntity(1, &lump, nullptr, "Block", false);
 
-    KvWCloudPolygon polygon;
-    polygon.points = new KvWCloudPoints;
-    polygon.points->count = 3;
-    polygon.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
-    polygon.triangleCount = 1;
-    polygon.triangleIndexes = new int[3]{1, 2, 3};
+    KvWCloudPolygon polygon = Triangle();
     HostMesh shown(3);
     for (int id = 0; id < 1000; ++id) shown.AddFace({0, 1, 2}).FaceID = id;
     for (KvWFaceTess& face : shown.faces) std::ranges::fill(face.Color, static_cast<unsigned char>(7));
@@ -512,6 +515,25 @@ TEST(PartVisualisation, AHostNumbersTheFacesOfAMeshAsItLikes) {
     const CKvBodyTess& body = *host.bodies.back();
     ASSERT_EQ(body.GetFaceCount(), 1000);
     for (int i = 0; i < 1000; ++i) EXPECT_THAT(body.GetFace(i)->GetColor(), ElementsAre(7, 7, 7)) << i;
+
+    const std::unique_ptr<CKvPart> part = OpenWithPicture(host.path);
+    ASSERT_NE(part, nullptr);
+    int redFaces = 0;
+    for (const CKvGroup* group : part->GetBodyGroups()) {
+      for (const auto& member : group->GetMembers()) {
+        const auto* solid = dynamic_cast<const CKvSolid*>(member.get());
+        if (solid == nullptr) continue;
+        const auto volume = solid->GetBody(0);
+        const auto skin = volume->GetSkin(0);
+        for (const auto& face : skin->GetFaces()) {
+          KvRgb color;
+          bool isSet = false;
+          face->GetColor(color, isSet);
+          redFaces += color.red == 200 && color.green == 0;
+        }
+      }
+    }
+    EXPECT_EQ(redFaces, 6);
   });
 }
 

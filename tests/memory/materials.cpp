@@ -2,11 +2,12 @@
 
 #include <algorithm>
 #include <array>
-#include <cstring>
-#include <filesystem>
 #include <memory>
 #include <span>
 #include <vector>
+
+#include "tests/memory/shaders.h"
+#include "tests/memory/textures.h"
 
 namespace norvlumo::memory {
 namespace {
@@ -42,102 +43,26 @@ std::span<double> ValuesOf(KvWAnalysis& analysis) {
           kAnalyses[static_cast<std::size_t>(analysis.analysisKind)].values};
 }
 
-void SetImage(Choices& choices, KvWRendering& rendering) {
-  static constexpr const char* kImages[] = {"Eiche.png", "Bäume ü.jpg", "a b.bmp", "noext", "x.y.z.tif"};
-  KvWTextureImage image;
-  std::strcpy(image.imagePath, choices.Of(kImages));
-  for (int* flag : {&image.repeatU, &image.repeatV, &image.flipU, &image.flipV}) *flag = choices.Number(0, 1);
-  for (double* value :
-       {&image.scaleU, &image.scaleV, &image.translationU, &image.translationV, &image.bumpAmplitude}) {
-    *value = choices.Real(1, 9);
-  }
-  rendering.SetTexture(&image);
-}
-
-template <typename Texture>
-void SetPattern(Choices& choices, KvWRendering& rendering) {
-  Texture pattern;
-  for (KvWColor& color : pattern.colors) color = choices.Color();
-  for (double* value : {&pattern.scaleU, &pattern.scaleV, &pattern.scaleW, &pattern.translationU,
-                        &pattern.translationV, &pattern.bumpAmplitude}) {
-    *value = choices.Real(1, 9);
-  }
-  rendering.SetTexture(&pattern);
-}
-
-// That of a new rendering. It is a factor of an image's place.
-constexpr double kPreviewSize = 100;
-
-void CompareImage(StoryTeller& story, const std::string& where, const KvWTexture& texture,
-                  const CKvRenderingMaterial& rendering) {
-  const auto& said = static_cast<const KvWTextureImage&>(texture);
-  CKvRmaImageTexture read;
-  rendering.GetImageTexture(read);
-  story.Compare("material: image", where, said.imagePath,
-                std::filesystem::path(read.fileName).filename().string());
-  story.Compare("material: how the image lies", where,
-                std::array<double, 9>{double(said.repeatU), double(said.repeatV), double(said.flipU),
-                                      double(said.flipV), said.scaleU, said.scaleV,
-                                      said.translationU * said.scaleU * kPreviewSize,
-                                      said.translationV * said.scaleV * kPreviewSize, said.bumpAmplitude},
-                std::array<double, 9>{double(read.repeatU), double(read.repeatV), double(read.flipU),
-                                      double(read.flipV), read.scaleU, read.scaleV, read.translationU,
-                                      read.translationV, read.bumpAmplitude});
-}
-
-template <typename Texture, typename Read, CKv_ERROR (CKvRenderingMaterial::*get)(Read&) const>
-void ComparePattern(StoryTeller& story, const std::string& where, const KvWTexture& texture,
-                    const CKvRenderingMaterial& rendering) {
-  const auto& said = static_cast<const Texture&>(texture);
-  Read read;
-  (rendering.*get)(read);
-  story.Compare("material: colours of a pattern", where, said.colors, read.colors);
-  story.Compare("material: how a pattern lies", where,
-                std::array{said.scaleU, said.scaleV, said.scaleW, said.translationU, said.translationV,
-                           said.bumpAmplitude},
-                std::array{read.scale[0], read.scale[1], read.scale[2], read.translation[0],
-                           read.translation[1], read.bumpAmplitude});
-}
-
-struct TextureKind {
-  void (*set)(Choices&, KvWRendering&);
-  void (*compare)(StoryTeller&, const std::string&, const KvWTexture&, const CKvRenderingMaterial&);
-};
-template <typename Texture, typename Read, CKv_ERROR (CKvRenderingMaterial::*get)(Read&) const>
-constexpr TextureKind kPattern{SetPattern<Texture>, ComparePattern<Texture, Read, get>};
-constexpr TextureKind kTextures[] = {
-    // from type 1 on
-    {SetImage, CompareImage},
-    kPattern<KvWTextureMarble, CKvRmaMarbleTexture, &CKvRenderingMaterial::GetMarbleTexture>,
-    kPattern<KvWTextureVein, CKvRmaVeinTexture, &CKvRenderingMaterial::GetVeinTexture>,
-    kPattern<KvWTextureAlternateVein, CKvRmaAlternateVeinTexture,
-             &CKvRenderingMaterial::GetAlternateVeinTexture>,
-    kPattern<KvWTextureRock, CKvRmaRockTexture, &CKvRenderingMaterial::GetRockTexture>,
-    kPattern<KvWTextureChess, CKvRmaChessTexture, &CKvRenderingMaterial::GetChessTexture>,
-};
-
 void CompareRendering(StoryTeller& story, const std::string& where, const KvWRendering& said,
                       const CKvRenderingMaterial& read) {
   const KvWLighting& light = said.lighting;
   CKvRmaLighting seen;
   read.GetLighting(seen);
-  story.Compare("material: coefficients", where,
-                std::array{light.ambientCoefficient, light.diffuseCoefficient, light.specularCoefficient,
-                           light.transparencyCoefficient, light.refraction, light.reflectivity},
-                std::array{seen.luminosity, seen.contrast, seen.shininess, seen.transparency, seen.refraction,
-                           seen.reflectivity});
+  story.Compare(
+      "material: coefficients", where,
+      std::array{light.ambientCoefficient, light.diffuseCoefficient, light.specularCoefficient,
+                 light.roughness, light.transparencyCoefficient, light.refraction, light.reflectivity},
+      std::array{seen.luminosity, seen.contrast, seen.shininess, seen.specularExponent, seen.transparency,
+                 seen.refraction, seen.reflectivity});
   story.Compare(
       "material: colours", where,
       std::array{light.ambientColor, light.diffuseColor, light.specularColor, light.transparencyColor},
       std::array{seen.ambientColor, seen.diffuseColor, seen.specularColor, seen.transparencyColor});
 
-  const int type = said.texture != nullptr ? said.texture->textureType : 0;
-  std::int32_t seenType = -1;
-  read.GetTextureType(seenType);
-  story.Compare("material: kind of texture", where, type, seenType);
-  if (type > 0 && type == seenType) {
-    kTextures[static_cast<std::size_t>(type) - 1].compare(story, where, *said.texture, read);
-  }
+  CompareTexture(story, where, said, read);
+  CKvRmaShader* shader = nullptr;
+  read.GetShader(shader);
+  Compare(story, where, said.shader, std::unique_ptr<CKvRmaShader>(shader).get());
 }
 
 }  // namespace
@@ -148,7 +73,7 @@ KvWMaterial AnyMaterial(Choices& choices, int release) {
   material.inheritanceMode = static_cast<KvWMaterialInheritanceMode>(choices.Number(0, 2));
   KvWLighting& light = material.rendering.lighting;
   for (double* coefficient :
-       {&light.ambientCoefficient, &light.diffuseCoefficient, &light.specularCoefficient,
+       {&light.ambientCoefficient, &light.diffuseCoefficient, &light.specularCoefficient, &light.roughness,
         &light.transparencyCoefficient, &light.reflectivity}) {
     *coefficient = choices.Real(0, 1);
   }
@@ -157,7 +82,10 @@ KvWMaterial AnyMaterial(Choices& choices, int release) {
        {&light.ambientColor, &light.diffuseColor, &light.specularColor, &light.transparencyColor}) {
     *color = choices.Color();
   }
-  choices.Perhaps("texture", 3, [&](Choices& part) { part.Of(kTextures).set(part, material.rendering); });
+  choices.Perhaps("texture", 3, [&](Choices& part) { SetAnyTexture(part, material.rendering); });
+  if (release >= 19) {
+    choices.Perhaps("shader", 3, [&](Choices& part) { SetAnyShader(part, material.rendering); });
+  }
   // Older releases know fewer kinds.
   material.analysis = release >= 14 ? choices.Of(kAnalyses).make() : kAnalyses[0].make();
   for (double& value : ValuesOf(*material.analysis)) value = choices.Real(1, 9999);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstddef>
 
+#include "tests/memory/host_array.h"
+
 namespace norvlumo::memory {
 namespace {
 
@@ -11,11 +13,6 @@ std::vector<Item> ListOf(int count, Make make) {
   std::vector<Item> list;
   while (count-- > 0) list.push_back(make());
   return list;
-}
-
-template <typename Item>
-Item* CopyOf(const std::vector<Item>& items) {
-  return std::ranges::copy(items, new Item[items.size()]).out - items.size();
 }
 
 }  // namespace

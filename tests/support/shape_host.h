@@ -188,7 +188,8 @@ private:
                  CKvWSphericalSurface*, CKvWToroidalSurface*, CKvWBSplineSurface*, CKvWEdgeLine*,
                  CKvWEdgeArc*, CKvWEdgeSpline*, CKvWEdgeNURBS*, CKvWEdgeCurve*, CKvWPOEC*, CKvWLoop*,
                  CKvWFace*, CKvWShell*, CKvWVolume*, CKvWLump*, CKvWSheetBody*, void*, CKvWAxisSystem*,
-                 CKvWCloudOfPoint*, CKvWCloudMesh*, CKvWSolidBody*>;
+                 CKvWCloudOfPoint*, CKvWCloudMesh*, CKvWSolidBody*, CKvWCloudPointSet*, CKvWCloudGeomEntity*,
+                 CKvWCloudGeomBody*>;
   template <typename Handle, typename... All>
   static int KindOf(std::tuple<All...>) {
     constexpr bool kIsIt[] = {std::is_same_v<Handle*, All>...};

@@ -102,7 +102,7 @@ struct NORVLUMO_API KvWCGRArrowSymbol : KvWCGRGraphicPrimitive {
 
 struct NORVLUMO_API KvWCGRLeader {
   KvWCGR2DPolyLine line;
-  KvWCGRArrowSymbol arrow;
+  KvWCGRArrowSymbol arrow;  // in the colour of the line
 };
 
 namespace norvlumo {
@@ -143,7 +143,8 @@ struct CgrAnnotationFields {
 
 struct NORVLUMO_API KvWCGRAnnotation : norvlumo::OwningValue<norvlumo::CgrAnnotationFields> {};
 
-// The plane that shows the axes of annotations.
+// The plane that shows the axes of annotations. Its colours are not stored, and a file
+// without annotations has none.
 struct NORVLUMO_API KvWCGRViewPlane {
   norvlumo::CgrMatrix firstTransformation;
   norvlumo::CgrMatrix secondTransformation;

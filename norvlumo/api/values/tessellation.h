@@ -74,7 +74,7 @@ struct NORVLUMO_API KvWFaceTess {
   int nFans = 0;
   int* nFanIndices = nullptr;
   int* FanIndices = nullptr;
-  int FaceID = -1;  // in a part the number that CKvWFace gave, else the host's; below 1: none
+  int FaceID = -1;  // in a part the number that CKvWFace gave, and none in a cloud; else the host's, from 1
 };
 
 // Vertices and faces are enough: boxes are computed, and spheres and normals where none are given. In a part

@@ -2,7 +2,9 @@
 #include <algorithm>
 #include <list>
 #include <memory>
+#include <span>
 
+#include "tests/memory/cgr/annotations.h"
 #include "tests/memory/cgr/mesh.h"
 #include "tests/memory/frame.h"
 #include "tests/memory/hosts.h"
@@ -24,9 +26,10 @@ struct Node {
   int id = 0;      // that of the step that made it
   int number = 0;  // under which the document knows it; 0 until it is added to another
   std::optional<SaidMesh> mesh = {};
-  std::unique_ptr<KvWRepCollection> collection = {};
+  std::shared_ptr<KvWRepCollection> collection = {};
   std::vector<const Node*> children = {};
   Shown looks = {};
+  std::optional<KvWBoundingSphere> sphere = {};
 
   bool Holds(const Node& other) const {
     return this == &other ||
@@ -46,12 +49,14 @@ struct Node {
 class CgrHost {
 public:
   explicit CgrHost(Host& host)
-      : story_(host.story), path_(host.folder + "/Picture.cgr"), ofCollections_(host.choices.Once(2)) {
-    const int release = host.choices.Number(10, 32);
-    const auto forRelease = static_cast<KvWV5Rx>(release - 10);
+      : story_(host.story),
+        path_(host.folder + "/Picture.cgr"),
+        ofCollections_(host.choices.Once(2)),
+        release_(host.choices.Number(10, 32)) {
+    const auto forRelease = static_cast<KvWV5Rx>(release_ - 10);
     const bool byInterface = host.choices.Once(3);
     const std::string what =
-        Text("a CGR file of V5R", release, ofCollections_ ? ", of collections" : ", of entities",
+        Text("a CGR file of V5R", release_, ofCollections_ ? ", of collections" : ", of entities",
              byInterface ? ", by its interface" : ", in session mode");
     if (byInterface) {
       KvWCgrOpt options;
@@ -67,6 +72,8 @@ public:
   }
 
   void Step(int id, Choices& choices) {
+    if (choices.Once(6)) return Annotate(choices);
+    if (choices.Once(12)) return SayOfScene(choices);
     if (!ofCollections_) return AddEntity(id, choices);
     Node& collection = *choices.Among(collections_);
     switch (choices.Number(1, 6)) {
@@ -106,6 +113,12 @@ public:
       const CKvBodyTess* body = cgr->GetBody(i);
       if (body->GetFaceCount() + body->GetEdgeCount() + body->GetPointCount() > 0) bodies.push_back(body);
     }
+    if (cgr != nullptr) CompareScene(*cgr);
+    // Before V5R12 they are no bodies.
+    if (cgr != nullptr && release_ > 11) {
+      story_.Compare("CGR file: default planes", path_, showsPlanes_ ? 3 : 0,
+                     cgr->GetBodyCount() - static_cast<int>(bodies.size()));
+    }
     story_.Compare("CGR file: number of bodies", path_, said.size(), bodies.size());
     for (std::size_t i = 0; i < std::min(said.size(), bodies.size()); ++i) {
       const std::string where = Text("body ", i);
@@ -131,11 +144,98 @@ public:
   }
 
 private:
+  void CompareScene(CKvCgr& cgr) {
+    const CKvCGRAnnotationSet* annotations = nullptr;
+    cgr.GetAnnotationSet(annotations);
+    memory::Compare(story_, annotations_, annotations);
+    if (sphere_) memory::Compare(story_, "scene", *sphere_, cgr.GetBoundingSphere());
+
+    std::vector<std::string> spheres;
+    if (ofCollections_) FindSpheres(*cgr.GetRootRep(), spheres);
+    for (const Node& node : collections_) {
+      // It may not hold another one below it.
+      const bool holdsOther = std::ranges::any_of(collections_, [&](const Node& other) {
+        return other.sphere && &other != &node && node.Holds(other);
+      });
+      if (!node.sphere || holdsOther || !collections_.front().Holds(node)) continue;
+      const std::string sphere = Text(node.sphere->radius, " at ", node.sphere->center);
+      story_.Compare("collection: sphere", Text("collection ", node.id), sphere,
+                     std::ranges::count(spheres, sphere) > 0 ? sphere : "others");
+    }
+  }
+  // Those of all collections.
+  static void FindSpheres(const CKvRep& rep, std::vector<std::string>& spheres) {
+    const auto* collection = dynamic_cast<const CKvRepCollection*>(&rep);
+    if (collection == nullptr) return;
+    const CKvBoundingSphere* sphere = nullptr;
+    collection->GetBoundingSphere(sphere);
+    spheres.push_back(Text(sphere->GetFirstValue(), " at ", std::span(sphere->GetCenter(), 3)));
+    const CKvRep* child = nullptr;
+    for (int i = 0; collection->GetChild(i, child) == 1; ++i) FindSpheres(*child, spheres);
+  }
+
+  // An interface takes back what it has made.
+  std::shared_ptr<KvWRepCollection> NewCollection() {
+    if (interface_ == nullptr) return std::make_shared<KvWRepCollection>();
+    KvWRepCollection* made = nullptr;
+    story_.Call("new collection", interface_->CreateKvWRepCollection(made));
+    return {made, [this](KvWRepCollection* collection) {
+              story_.Call("remove a collection's handle", interface_->RemoveRepCollection(collection));
+            }};
+  }
+  std::shared_ptr<CKvWEntity> NewEntity(int kind) {
+    if (interface_ != nullptr) {
+      CKvWEntity* made = nullptr;
+      story_.Call("new entity", interface_->CreateKvWCGREntity(static_cast<KvW_CGREntityType>(kind), made));
+      return {made, [this](CKvWEntity* entity) {
+                story_.Call("remove its handle", interface_->RemoveEntity(entity));
+              }};
+    }
+    if (kind == kCurve) return std::make_shared<CKvWCurve>();
+    if (kind == kSheet) return std::make_shared<CKvWSheetBody>();
+    return std::make_shared<CKvWSolidBody>();
+  }
+
+  // Solids and collections take annotations, whatever the file holds.
+  void Annotate(Choices& choices) {
+    if (release_ < 14) return;
+    const bool isNew = choices.Once(3), bySolid = choices.Once(2);
+    const std::shared_ptr<CKvWEntity> entity = NewEntity(kSolid);
+    const std::shared_ptr<KvWRepCollection> collection = NewCollection();
+    auto& solid = dynamic_cast<CKvWSolidBody&>(*entity);
+    auto& [planes, annotations] = annotations_;
+    if (isNew || planes.empty()) {
+      KvWCGRViewPlane& plane = planes.emplace_back(AnyViewPlane(choices));
+      const int number =
+          story_.Call(Text("view plane ", planes.size()), bySolid ? solid.CreateCGRAnnotViewPlane(&plane)
+                                                                  : collection->CreateCGRViewPlane(&plane));
+      story_.Compare("number of a new view plane", "CGR file", planes.size(), number);
+    }
+    KvWCGRAnnotation& annotation =
+        annotations.emplace_back(AnyAnnotation(choices, static_cast<int>(planes.size())));
+    story_.Call(Text("annotation ", annotations.size(), " on view plane ", annotation.viewPlaneId),
+                bySolid ? solid.SetCGRAnnotation(&annotation) : collection->SetAnnotation(0, &annotation));
+  }
+  void SayOfScene(Choices& choices) {
+    const auto call = [&](const char* what, auto operation) {
+      story_.Call(what, interface_ != nullptr ? operation(*interface_) : operation(Host::Module()));
+    };
+    choices.Perhaps("sphere", 2, [&](Choices& part) {
+      if (ofCollections_) return;  // each has its own
+      sphere_ = AnySphere(part);
+      call("visualise", [](auto& document) { return document.EnableVisualization(); });
+      call("sphere", [&](auto& document) { return document.SetBoundingSphere(*sphere_); });
+    });
+    choices.Perhaps("no planes", 2, [&](Choices&) {
+      showsPlanes_ = false;
+      call("no planes", [](auto& document) { return document.SetDefaultPlanesOff(); });
+    });
+  }
+
   Node& AddCollection(int id) {
     Node& node = collections_.emplace_back();
     node.id = id;
-    node.collection = interface_ != nullptr ? std::make_unique<KvWRepCollection>(interface_)
-                                            : std::make_unique<KvWRepCollection>();
+    node.collection = NewCollection();
     return node;
   }
   void AddCollection(int id, Node& parent) {
@@ -160,6 +260,10 @@ private:
       KvWTransform matrix = node.looks.place.Matrix();
       story_.Call("place" + of, collection.SetTransformationMatrix(&matrix));
     });
+    choices.Perhaps("sphere", 3, [&](Choices& part) {
+      node.sphere = AnySphere(part);
+      story_.Call("sphere" + of, collection.SetBoundingSphere(&*node.sphere));
+    });
     choices.Perhaps("colour", 2, [&](Choices& part) {
       node.looks.color = part.Color();
       story_.Call(Text("colour", of, ": ", *node.looks.color), collection.SetColor(*node.looks.color));
@@ -175,34 +279,38 @@ private:
       story_.Call("material" + of, collection.SetMaterial(&material));
     });
   }
-  void AddMesh(int id, Node& parent, Choices& choices) {
+  // A polyline, or some points.
+  void AddWire(int id, Node& parent, Choices& choices) {
     testing::HostMesh host;
-    if (choices.Once(4)) {
-      SaidMesh wire{.edges = {AnyPolyline(choices, host)}};
-      KvWWireTess tessellation;
+    SaidMesh wire;
+    KvWWireTess tessellation;
+    std::vector<KvWVector> points;
+    if (choices.Once(2)) {
+      wire.edges.push_back(AnyPolyline(choices, host));
       tessellation.nEdges = 1;
       tessellation.EdgeData = host.edges.data();
-      return Keep(id, std::move(wire), &parent, parent.collection->AddRep(&tessellation));
+    } else {
+      for (int i = choices.Number(1, 5); i > 0; --i) {
+        const KvWVector& at = points.emplace_back(
+            KvWVector{choices.Real(-99, 99), choices.Real(-99, 99), choices.Real(-99, 99)});
+        wire.points.push_back({static_cast<float>(at.x), static_cast<float>(at.y), static_cast<float>(at.z)});
+      }
+      tessellation.nPoints = static_cast<int>(points.size());
+      tessellation.Points = points.data();
     }
+    Keep(id, std::move(wire), &parent, parent.collection->AddRep(&tessellation));
+  }
+  void AddMesh(int id, Node& parent, Choices& choices) {
+    if (choices.Once(4)) return AddWire(id, parent, choices);
+    testing::HostMesh host;
     SaidMesh mesh = AnyMesh(choices, kNoColorInCollection, host);
     if (!mesh.patches.empty()) Keep(id, std::move(mesh), &parent, parent.collection->AddRep(host.Body()));
   }
   void AddEntity(int id, Choices& choices) {
-    const int kind = choices.Number(0, 2);  // curve, sheet or solid
-    CKvWEntity* handle = nullptr;
-    std::unique_ptr<CKvWEntity> entity;
-    if (interface_ != nullptr) {
-      story_.Call("entity", interface_->CreateKvWCGREntity(static_cast<KvW_CGREntityType>(kind), handle));
-      entity.reset(handle);
-    } else if (kind == 0) {
-      entity = std::make_unique<CKvWCurve>();
-    } else if (kind == 1) {
-      entity = std::make_unique<CKvWSheetBody>();
-    } else {
-      entity = std::make_unique<CKvWSolidBody>();
-    }
+    const int kind = choices.Number(kCurve, kSolid);
+    const std::shared_ptr<CKvWEntity> entity = NewEntity(kind);
     testing::HostMesh host;
-    if (kind == 0) {
+    if (kind == kCurve) {
       SaidMesh curve{.edges = {AnyPolyline(choices, host)}};
       return Keep(id, std::move(curve), nullptr,
                   dynamic_cast<CKvWCurve&>(*entity).SetVisualData(host.edges.data()));
@@ -222,12 +330,18 @@ private:
     if (parent != nullptr) parent->children.push_back(&node);
   }
 
+  enum EntityKind { kCurve, kSheet, kSolid };
+
   StoryTeller& story_;
   const std::string path_;
   const bool ofCollections_;
+  const int release_;                // 10 to 32
   CKvWCATCgr* interface_ = nullptr;  // null in session mode
   int document_ = 0;
   std::list<Node> collections_, meshes_;  // the first collection is the root
+  SaidAnnotations annotations_;
+  std::optional<KvWBoundingSphere> sphere_;
+  bool showsPlanes_ = true;
 };
 
 }  // namespace

@@ -15,13 +15,14 @@ Point PointOf(const float* at) { return {at[0], at[1], at[2]}; }
 // The forms in which a row of squares can be given.
 enum Form { kTriangles, kStrip, kFans };
 
+// Long lists have other forms than short ones.
 class Patch {
 public:
   Patch(Choices& choices, testing::HostMesh& mesh)
       : mesh_(mesh),
         first_(static_cast<int>(mesh.vertices.size()) / 3),
-        columns_(choices.Number(1, 5)),
-        rows_(choices.Number(1, 4)) {
+        columns_(choices.Number(1, choices.Once(6) ? 60 : 5)),
+        rows_(choices.Number(1, choices.Once(6) ? 30 : 4)) {
     const Frame frame = Frame::Turned({choices.Real(-99, 99), choices.Real(-99, 99), choices.Real(-99, 99)},
                                       choices.Real(0, 6), choices.Real(0, 6));
     said.isFlat = choices.Once(2);
@@ -127,7 +128,7 @@ SaidMesh AnyMesh(Choices& choices, const KvWColor& noColor, testing::HostMesh& m
 SaidPolyline AnyPolyline(Choices& choices, testing::HostMesh& mesh) {
   SaidPolyline line;
   std::vector<float> coordinates;
-  for (int i = choices.Number(2, 7); i > 0; --i) {
+  for (int i = choices.Number(2, choices.Once(6) ? 400 : 7); i > 0; --i) {
     line.points.push_back({static_cast<float>(i), static_cast<float>(choices.Real(-99, 99)),
                            static_cast<float>(choices.Real(-99, 99))});
     coordinates.insert(coordinates.end(), line.points.back().begin(), line.points.back().end());
@@ -148,6 +149,10 @@ KvWCGRMaterial AnyCgrMaterial(Choices& choices) {
                        &material.SpecularCoef, &material.TransparencyCoef, &material.ReflectivityCoef}) {
     *value = static_cast<float>(choices.Real(0, 1));
   }
+  for (auto* plane : {&material.PlanarS, &material.PlanarT, &material.PlanarR, &material.PlanarQ}) {
+    for (float& coefficient : *plane) coefficient = static_cast<float>(choices.Real(-9, 9));
+  }
+  for (int& value : material.furtherValues) value = choices.Number(0, 9);
   choices.Perhaps("texture", 2, [&](Choices& part) {
     material.IsTexture = true;
     KvWCGRTexture& texture = material.TextureData;
@@ -230,6 +235,13 @@ void Compare(StoryTeller& story, const std::string& where, const std::optional<K
                            said->TransparencyCoef, said->ReflectivityCoef},
                 std::array{read->GetCoefficient1(), read->GetCoefficient2(), read->GetCoefficient3(),
                            read->GetCoefficient4(), read->GetCoefficient5(), read->GetCoefficient6()});
+  story.Compare("mesh: planes of its material", where,
+                std::array{std::span(said->PlanarS), std::span(said->PlanarT), std::span(said->PlanarR),
+                           std::span(said->PlanarQ)},
+                std::span(read->GetPlaneS(), 16));
+  story.Compare("mesh: options of its material", where, said->furtherValues,
+                std::array{read->GetOption1(), read->GetOption2(), read->GetOption4(), read->GetOption5(),
+                           read->GetOption6()});
   const CKvTexturePixelImage* texture = nullptr;
   read->GetTexture(texture);
   story.Compare("mesh: a texture", where, said->IsTexture, texture != nullptr);

@@ -102,13 +102,15 @@ private:
       story_.Compare(kind + "corners", where, feature.shape.corners, node.corners);
     if (feature.shape.lineKind)
       story_.Compare(kind + "kind of line", where, *feature.shape.lineKind, node.lineKind);
-    if (!feature.faces.empty() && feature.kind != "mesh")
+    if (!feature.faces.empty() && !feature.IsCloud())
       story_.Compare(kind + "number of faces", where, feature.faces.size(), node.faces.size());
     if (const auto* solid = dynamic_cast<const CKvGroup*>(node.result); solid && feature.shape.volume) {
       constexpr double kRounding = 0.01;  // arcs are summed as chords
       const double said = *feature.shape.volume, read = testing::SolidVolume::Of(*solid);
       if (!(std::abs(read - said) < kRounding * said)) story_.Compare(kind + "volume", where, said, read);
     }
+    if (const auto* cloud = dynamic_cast<const CKvCloudBody*>(node.result))
+      memory::Compare(story_, where, feature.cloud, *cloud);
     CompareLooks(story_, said_, feature, node);
     CompareParameters(feature, node);
   }

@@ -97,50 +97,6 @@ void PartHost::DrawAxisLine(Feature& circle, Choices& choices) {
   story_.Call(Text("axis line of ", circle.Label()), feature.shape.result);
 }
 
-// Three points, or the triangle between them.
-void PartHost::DrawCloud(Feature& feature, Choices& choices) {
-  const bool isMesh = choices.Once(2);
-  feature.isInPicture &= !isMesh;  // a mesh shows what its host gives
-  feature.kind = isMesh ? "mesh" : "cloud";
-  feature.body = BodyFor(feature.kind, feature.body);
-  if (feature.body == 0) return;
-  const KvWVector at = PlaceFor(feature, choices);
-  const auto x = static_cast<float>(at.x), y = static_cast<float>(at.y), z = static_cast<float>(at.z);
-  auto* points = new KvWCloudPoints;
-  points->count = 3;
-  points->coordinates = new float[9]{x, y, z, x + 1, y, z, x, y + 1, z};
-  const double low[] = {x, y, z}, high[] = {x + 1.0, y + 1.0, z};
-  std::ranges::copy(low, points->min);
-  std::ranges::copy(high, points->max);
-  const testing::ShapeHost host(interface_, feature.body);
-  if (isMesh) {
-    KvWCloudPolygon triangle;
-    triangle.points = points;
-    triangle.triangleCount = 1;
-    triangle.triangleIndexes = new int[3]{1, 2, 3};
-    const std::shared_ptr mesh = host.New<CKvWCloudMesh>();
-    feature.shape.result = mesh->CreateEntity(&triangle, NameOf(feature));
-    feature.shape.attributes = Attributes(mesh);
-    if (said_.isVisualised && feature.shape.result >= 0) {
-      feature.faces.resize(1);
-      feature.isInPicture = true;
-      GivePicture(*mesh, feature, {{at, {at.x + 1, at.y, at.z}, {at.x, at.y + 1, at.z}}, {{0, 1, 2}}}, {-1},
-                  choices);
-    }
-  } else {
-    KvWCloudBody body;
-    body.points = points;
-    body.activations = new unsigned char[3]{1, 1, 1};
-    const std::shared_ptr cloud = host.New<CKvWCloudOfPoint>();
-    feature.shape.result = cloud->CreateEntity(&body, NameOf(feature));
-    feature.shape.attributes = Attributes(cloud);
-  }
-  feature.shape.distance = [=](const KvWVector& other) {
-    return std::hypot(std::max(other.x + other.y - at.x - at.y - 1, 0.0), other.z - at.z);
-  };
-  story_.Call(Text("draw ", feature.Label(), " in body ", feature.body), feature.shape.result);
-}
-
 void PartHost::SayMore(int /*id*/, Choices& choices) {
   if (Feature* feature = choices.Among(said_.features)) SayMore(*feature, choices, 2);
 }

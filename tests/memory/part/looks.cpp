@@ -56,13 +56,34 @@ void CompareMaterial(StoryTeller& story, const SaidPart& part, const Feature& fe
   story.Compare(feature.kind + ": a material that nobody gave it", where, "none", name);
 }
 
+// A colour and a transparency are those of its meshes: points and lines have others.
+void CompareCloud(StoryTeller& story, const Feature& feature, const CKvCloudBody& cloud) {
+  const Looks& looks = feature.looks;
+  const std::string where = feature.Label();
+  for (int i = 0; i < cloud.GetMemberCount(); ++i) {
+    const std::unique_ptr<CKvEntity> member = cloud.GetMember(i);
+    if (member == nullptr) continue;
+    story.Compare("member of a cloud: shown", where, cloud.IsShown(), member->IsShown());
+    if (dynamic_cast<const CKvCloudMesh*>(member.get()) == nullptr) continue;
+    KvRgb color;
+    bool isSet = false;
+    std::int32_t transparency = -1;
+    member->GetColor(color, isSet);
+    member->GetTransparency(transparency);
+    if (looks.color) story.Compare("mesh of a cloud: colour", where, *looks.color, color);
+    if (looks.transparency)
+      story.Compare("mesh of a cloud: transparency", where, *looks.transparency, transparency);
+    if (looks.layer) story.Compare("mesh of a cloud: layer", where, *looks.layer, member->GetLayer());
+  }
+}
+
 // A mesh of one face has none in the picture: its first vertex tells whose it is.
 std::uint32_t TagOf(const CKvBodyTess& body, const FoundFeatures& features) {
   const float* vertex = body.GetVertex(0);
   if (body.GetId() != 0 || vertex == nullptr) return body.GetId();
   const auto found = std::ranges::find_if(features, [&](const auto& entry) {
     const auto& [feature, node] = entry;
-    if (feature->kind != "mesh" || node->points.empty()) return false;
+    if (!feature->IsCloud() || node->points.empty()) return false;
     const KvWVector& first = node->points.front();
     return std::hypot(first.x - vertex[0], first.y - vertex[1], first.z - vertex[2]) < 0.01;
   });
@@ -98,6 +119,8 @@ void CompareLooks(StoryTeller& story, const SaidPart& part, const Feature& featu
                     TransparencyOf(feature, said), face.transparency);
     }
   }
+  if (const auto* cloud = dynamic_cast<const CKvCloudBody*>(node.result))
+    CompareCloud(story, feature, *cloud);
   if (const auto* group = dynamic_cast<const CKvGroup*>(node.result)) {
     LineStyle lines{}, edges{};
     group->GetLineType(lines[0]);
@@ -145,9 +168,20 @@ void ComparePicture(StoryTeller& story, const SaidPart& part, CKvPart& read, con
     const auto [first, last] = bodies.equal_range(static_cast<std::uint32_t>(node->result->GetTag()));
     const auto count = std::distance(first, last);
     story.Compare(kind + "shown", where, feature->isInPicture && part.IsShown(*feature) ? 1 : 0, count);
-    if (count != 1 || feature->faces.empty()) continue;
-
+    if (count != 1) continue;
     const CKvBodyTess& body = *first->second;
+    if (feature->IsCloud()) {
+      std::vector<KvWVector> points;
+      for (int i = 0; i < body.GetPointCount(); ++i) {
+        const float* at = body.GetPoint(i)->GetCoordinates();
+        points.push_back({at[0], at[1], at[2]});
+        story.Compare(kind + "colour of a point", where, ColorOf(part, *feature).value_or(kWhite),
+                      body.GetPoint(i)->GetColor());
+      }
+      story.Compare(kind + "points", where, feature->cloud.shown, points);
+    }
+    if (feature->faces.empty()) continue;
+
     story.Compare(kind + "number of faces", where, feature->faces.size(), body.GetFaceCount());
     if (feature->looks.layer && !feature->givesToBody && part.release > 10) {
       std::vector<int> layers;

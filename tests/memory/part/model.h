@@ -11,6 +11,7 @@
 
 #include "tests/memory/materials.h"
 #include "tests/memory/parameters.h"
+#include "tests/memory/part/cloud_members.h"
 #include "tests/memory/part/shapes.h"
 
 namespace norvlumo::memory {
@@ -67,10 +68,12 @@ struct Feature : Named {
   Looks looks;
   std::vector<SaidParameter> parameters;
   std::vector<Cell> faces, edges;
+  SaidCloud cloud;
   bool isInPicture = false;
   bool givesToBody = false;  // its layer and material, as the solid of a body does
 
   bool IsSolid() const { return kind == "solid"; }
+  bool IsCloud() const { return !cloud.points.empty(); }
   bool IsAxisSystem() const { return kind == "axis system"; }
   std::string Label() const { return kind + ' ' + std::to_string(id); }
 };

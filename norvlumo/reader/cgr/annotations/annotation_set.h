@@ -55,7 +55,8 @@ struct NORVLUMO_API CKvCGRViewPlane {
   bool GetMatrices(const CgrPlacement*& first, const CgrPlacement*& second) const;
   // A polygon or a rectangle.
   bool GetViewFrame(const CKvCGRGraphicPrimitive*& frame) const;
-  // The polyline and the arrow of axis 0, 1 or 2. 1 when found.
+  // The polyline and the arrow of axis 0, 1 or 2. 1 when found. Without a frame those of axis 1 stand
+  // in the place of axis 0.
   std::int32_t GetLine(const CKvCGRGraphicPrimitive*& line, std::uint32_t item) const;
   std::int32_t GetArrow(const CKvCGRGraphicPrimitive*& arrow, std::uint32_t item) const;
   // Of the annotations in this view, among those of the set. False for none.
