@@ -30,16 +30,6 @@ const CKvRep3D& LastOf(const CKvRep& collection) {
   return dynamic_cast<const CKvRep3D&>(ChildOf(collection, count - 1));
 }
 
-KvWCloudPolygon Triangle() {
-  KvWCloudPolygon mesh;
-  mesh.points = new KvWCloudPoints;
-  mesh.points->count = 3;
-  mesh.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
-  mesh.triangleCount = 1;
-  mesh.triangleIndexes = new int[3]{1, 2, 3};
-  return mesh;
-}
-
 std::unique_ptr<CKvPart> OpenWithPicture(const std::string& path) {
   const LoadOptionsStruct before = std::exchange(DefaultLoadOptions(), {.loadCgr = 1, .loadFeatures = 1});
   std::unique_ptr<CKvPart> part(OpenPartDocument(path.c_str(), nullptr, ::DocumentKind::kPart));
@@ -427,10 +417,9 @@ TEST(PartVisualisation, FacesTellTheDirectionOfTheirAxis) {
 
 TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
+    KvWCloudPolygon polygon = Triangle();
     KvWCloudBody cloud;
-    cloud.points = new KvWCloudPoints;
-    cloud.points->count = 3;
-    cloud.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
+    cloud.points = new KvWCloudPoints(*polygon.points);
     cloud.activations = new unsigned char[3]{};
     CKvWCloudOfPoint points;
     points.CreateEntity(&cloud, nullptr);
@@ -438,10 +427,6 @@ TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
     points.CreateEntity(&cloud, nullptr);
     points.SetColor({1, 2, 3});
 
-    KvWCloudPolygon polygon;
-    polygon.points = new KvWCloudPoints(*cloud.points);
-    polygon.triangleCount = 1;
-    polygon.triangleIndexes = new int[3]{1, 2, 3};
     HostMesh shown(3);
     for (int i = 0; i < 2; ++i) shown.AddFace({0, 1, 2});
     std::ranges::fill(shown.faces[1].Color, static_cast<unsigned char>(7));

@@ -33,6 +33,17 @@ inline Polyhedron Box(double x = 0, double size = 10) {
   return box;
 }
 
+// The smallest mesh of a cloud.
+inline KvWCloudPolygon Triangle() {
+  KvWCloudPolygon mesh;
+  mesh.points = new KvWCloudPoints;
+  mesh.points->count = 3;
+  mesh.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
+  mesh.triangleCount = 1;
+  mesh.triangleIndexes = new int[3]{1, 2, 3};
+  return mesh;
+}
+
 // A closed ring of rows times columns quadrangles.
 inline Polyhedron Ring(int rows, int columns) {
   Polyhedron ring;

@@ -36,16 +36,6 @@ std::string CommonEntries(const std::string& type) {
          "Publication";
 }
 
-KvWCloudPolygon Triangle() {
-  KvWCloudPolygon polygon;
-  polygon.points = new KvWCloudPoints;
-  polygon.points->count = 3;
-  polygon.points->coordinates = new float[9]{0, 0, 0, 1, 0, 0, 0, 1, 0};
-  polygon.triangleCount = 1;
-  polygon.triangleIndexes = new int[3]{1, 2, 3};
-  return polygon;
-}
-
 class JournalOfCalls : public ::testing::TestWithParam<Mode> {
 protected:
   JournalOfCalls() { part.StartJournal(); }
