@@ -95,9 +95,9 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseInde
       partRefused_ = productRefused_ = cgrRefused_ = true;
       result = codes::kAnnouncedOtherThanPart;
     }
+    g_bAnnouncementYields = result == 0;  // if it is refused below
     if (properties == nullptr) {
       partRefused_ = true;
-      g_bAnnouncementYields = result == 0;
       return TraceReturn(result == 0 ? codes::kPartRefused : result);
     }
     const auto body = static_cast<norvlumo::BodyKind>(properties->bodyType);
@@ -105,7 +105,6 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseInde
     if (announced < kFirstReleaseOfTheseBodies &&
         (body == norvlumo::BodyKind::kHybridBody || body == norvlumo::BodyKind::kOrderedGeometricalSet)) {
       partRefused_ = true;
-      g_bAnnouncementYields = result == 0;
       return TraceReturn(codes::kPartRefused);
     }
     g_DefaultBodyProp.bodyType = properties->bodyType;
