@@ -1,6 +1,8 @@
 // The names that real documents store, held against those generated from their naming streams.
 #include <gmock/gmock.h>
 
+#include <functional>
+
 #include "norvlumo/reader/brep/records/record_types.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/manager/whole_document.h"
@@ -82,36 +84,39 @@ TEST(SampleNames, SupportsAreNamesOfNodes) {
   EXPECT_EQ(spelledAlike, withReferences);
 }
 
-TEST(SampleNames, LeadBackToTheirFacesAndSurviveTheirCodes) {
-  NORVLUMO_NEED_SAMPLES();
-  std::size_t faces = 0;
+void ForEachScope(const std::function<void(PartNaming&, const CKvMfBrpScope&)>& visit) {
   for (const std::string& path : Samples(".CATPart")) {
     SCOPED_TRACE(path);
     WholeDocument document(path);
-    PartNaming& naming = document.GetPartNaming();
-    CellNames& names = naming.GetNames();
-    for (const CKvMfBrpScope& scope : document.GetMfBrpBlock().GetScopes()) {
-      if (!naming.GetTopology().IsOfType(scope.GetGuidTag(), record_type::kBody)) continue;
-      const CellFinder finder(names.NamesOf(scope), naming.GetTopology());
-      for (const CKvMfBrpNode* node : scope.GetNodes()) {
-        const NameId name = names.NameOf(node);
-        if (!IsGroup(name) || !naming.GetTopology().IsOfType(node->GetGuidTag(), record_type::kFace))
-          continue;
-        ++faces;
-        const std::string text = names.Tree().Text(name, true);
-        const StoredName stored =
-            ReadStoredName("headB11.S." + std::to_string(text.size()) + '.' + text + "0.", names.Tree());
-        ASSERT_THAT(finder.Find(stored.tokens, scope.GetFeature(), false).tags,
-                    ::testing::Contains(node->GetGuidTag()))
-            << text;
-        const CKvCompressedPersistentID identifier = naming.BuildCompressedPersistentID(*node);
-        std::span<const std::int32_t> codes;
-        ASSERT_EQ(identifier.GetAllCodes(codes), 1) << text;
-        ASSERT_TRUE(identifier.CompareDecodedText(codes)) << text << ' ' << DecodeNameCodes(codes);
-        ASSERT_TRUE(naming.BuildPersistentID(*node)) << text;
-      }
-    }
+    for (const CKvMfBrpScope& scope : document.GetMfBrpBlock().GetScopes())
+      visit(document.GetPartNaming(), scope);
   }
+}
+
+TEST(SampleNames, LeadBackToTheirFacesAndSurviveTheirCodes) {
+  NORVLUMO_NEED_SAMPLES();
+  std::size_t faces = 0;
+  ForEachScope([&](PartNaming& naming, const CKvMfBrpScope& scope) {
+    CellNames& names = naming.GetNames();
+    if (!naming.GetTopology().IsOfType(scope.GetGuidTag(), record_type::kBody)) return;
+    const CellFinder finder(names.NamesOf(scope), naming.GetTopology());
+    for (const CKvMfBrpNode* node : scope.GetNodes()) {
+      const NameId name = names.NameOf(node);
+      if (!IsGroup(name) || !naming.GetTopology().IsOfType(node->GetGuidTag(), record_type::kFace)) continue;
+      ++faces;
+      const std::string text = names.Tree().Text(name, true);
+      const StoredName stored =
+          ReadStoredName("headB11.S." + std::to_string(text.size()) + '.' + text + "0.", names.Tree());
+      ASSERT_THAT(finder.Find(stored.tokens, scope.GetFeature(), false).tags,
+                  ::testing::Contains(node->GetGuidTag()))
+          << text;
+      const CKvCompressedPersistentID identifier = naming.BuildCompressedPersistentID(*node);
+      std::span<const std::int32_t> codes;
+      ASSERT_EQ(identifier.GetAllCodes(codes), 1) << text;
+      ASSERT_TRUE(identifier.CompareDecodedText(codes)) << text << ' ' << DecodeNameCodes(codes);
+      ASSERT_TRUE(naming.BuildPersistentID(*node)) << text;
+    }
+  });
   std::printf("%zu faces\n", faces);
   EXPECT_GT(faces, 0u);
 }
@@ -119,31 +124,25 @@ TEST(SampleNames, LeadBackToTheirFacesAndSurviveTheirCodes) {
 TEST(SampleNames, OfTwoFacesLeadToTheEdgeBetweenThem) {
   NORVLUMO_NEED_SAMPLES();
   std::size_t edges = 0, ofSurfaces = 0;
-  for (const std::string& path : Samples(".CATPart")) {
-    SCOPED_TRACE(path);
-    WholeDocument document(path);
-    PartNaming& naming = document.GetPartNaming();
+  ForEachScope([&](PartNaming& naming, const CKvMfBrpScope& scope) {
     CellNames& names = naming.GetNames();
-    for (const CKvMfBrpScope& scope : document.GetMfBrpBlock().GetScopes()) {
-      std::map<std::int32_t, std::vector<NameToken>> sides;  // by edge
-      for (const CKvMfBrpNode* node : scope.GetNodes()) {
-        const NameId name = names.NameOf(node);
-        if (!IsGroup(name) || !naming.GetTopology().IsOfType(node->GetGuidTag(), record_type::kFace))
-          continue;
-        for (const std::int32_t edge : naming.GetTopology().GetFaceEdges(node->GetGuidTag()))
-          sides[edge].insert(sides[edge].end(), {{'S'}, {0, name}});
-      }
-      const CellFinder finder(names.NamesOf(scope), naming.GetTopology());
-      for (const auto& [edge, tokens] : sides) {
-        if (tokens.size() != 4) continue;
-        std::vector<NameToken> stored{{'B'}, {'I'}};
-        stored.insert(stored.end(), tokens.begin(), tokens.end());
-        ASSERT_THAT(finder.Find(stored, scope.GetFeature(), false).tags, ::testing::Contains(edge));
-        ++edges;
-        ofSurfaces += Object::GetCatalogIndex(scope.GetFeature()) == 0;
-      }
+    std::map<std::int32_t, std::vector<NameToken>> sides;  // by edge
+    for (const CKvMfBrpNode* node : scope.GetNodes()) {
+      const NameId name = names.NameOf(node);
+      if (!IsGroup(name) || !naming.GetTopology().IsOfType(node->GetGuidTag(), record_type::kFace)) continue;
+      for (const std::int32_t edge : naming.GetTopology().GetFaceEdges(node->GetGuidTag()))
+        sides[edge].insert(sides[edge].end(), {{'S'}, {0, name}});
     }
-  }
+    const CellFinder finder(names.NamesOf(scope), naming.GetTopology());
+    for (const auto& [edge, tokens] : sides) {
+      if (tokens.size() != 4) continue;
+      std::vector<NameToken> stored{{'B'}, {'I'}};
+      stored.insert(stored.end(), tokens.begin(), tokens.end());
+      ASSERT_THAT(finder.Find(stored, scope.GetFeature(), false).tags, ::testing::Contains(edge));
+      ++edges;
+      ofSurfaces += Object::GetCatalogIndex(scope.GetFeature()) == 0;
+    }
+  });
   std::printf("%zu edges, %zu of surfaces\n", edges, ofSurfaces);
   EXPECT_GT(ofSurfaces, 0u);
 }
