@@ -23,8 +23,10 @@ FileStatus StatusOf(HANDLE file) {
   BY_HANDLE_FILE_INFORMATION found;
   if (type != FILE_TYPE_DISK || !GetFileInformationByHandle(file, &found)) return {.kind = FileKind::kDevice};
   const bool isFolder = (found.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY) != 0;
-  FileStatus status{.kind = isFolder ? FileKind::kFolder : FileKind::kRegular,
-                    .size = Join(found.nFileSizeHigh, found.nFileSizeLow)};
+  FileStatus status{
+      .kind = isFolder ? FileKind::kFolder : FileKind::kRegular,
+      .size = Join(found.nFileSizeHigh, found.nFileSizeLow),
+      .changed = Join(found.ftLastWriteTime.dwHighDateTime, found.ftLastWriteTime.dwLowDateTime)};
   const std::uint64_t number = Join(found.nFileIndexHigh, found.nFileIndexLow);
   if (found.dwVolumeSerialNumber != 0 && number != 0) {
     status.volume = found.dwVolumeSerialNumber;
@@ -64,10 +66,13 @@ FileStatus StatusOf(const std::filesystem::path& path) noexcept {
                         : S_ISDIR(found.st_mode)  ? FileKind::kFolder
                         : S_ISFIFO(found.st_mode) ? FileKind::kPipe
                                                   : FileKind::kDevice;
+  constexpr std::uint64_t kNanoseconds = 1'000'000'000;
   return {.kind = kind,
           .size = static_cast<std::uint64_t>(found.st_size),
           .volume = static_cast<std::uint64_t>(found.st_dev),
-          .number = static_cast<std::uint64_t>(found.st_ino)};
+          .number = static_cast<std::uint64_t>(found.st_ino),
+          .changed = static_cast<std::uint64_t>(found.st_mtim.tv_sec) * kNanoseconds +
+                     static_cast<std::uint64_t>(found.st_mtim.tv_nsec)};
 }
 
 bool CopyOwner(const std::filesystem::path& from, const std::filesystem::path& to) noexcept {

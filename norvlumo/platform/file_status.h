@@ -15,6 +15,10 @@ struct FileStatus {
   // Together the same for all paths of one file. Some file systems have no such numbers: both are 0 then.
   std::uint64_t volume = 0;
   std::uint64_t number = 0;
+  std::uint64_t changed = 0;  // when, in the system's own unit
+
+  // Whoever kept what a file says reads it anew once its status is another.
+  friend bool operator==(const FileStatus&, const FileStatus&) = default;
 };
 
 // Destructors call both, also while memory is short.
