@@ -308,12 +308,11 @@ std::string ExistingFile::ProductName() const {
 
 const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kind) {
   if (!platform::IsRegularFile(path)) return nullptr;
-  auto file =
-      std::make_unique<ExistingFile>(ExistingFile{.path = platform::AbsolutePath(path),
-                                                  .kind = kind,
-                                                  .status = platform::StatusOf(platform::ToPath(path))});
-  auto& known = files_[file->path];
-  if (!known.empty() && known.back()->status == file->status) return known.back().get();
+  const platform::FileStatus status = platform::StatusOf(platform::ToPath(path));
+  const std::string fullPath = platform::AbsolutePath(path);
+  auto& known = files_[fullPath];
+  if (!known.empty() && known.back()->status == status) return known.back().get();
+  auto file = std::make_unique<ExistingFile>(ExistingFile{.path = fullPath, .kind = kind, .status = status});
   if (!file->IsNeutral()) {
     file->release = ReadExistingRelease(path);
     if (file->release == kAnyLaterRelease ||

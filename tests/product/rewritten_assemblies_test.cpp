@@ -37,17 +37,21 @@ bool WritePartAnew(const RunningSession& session, const std::string& path) {
   return session.Module().CreateV5CATPart(&options, part) == 0 && session.Module().CloseV5CATPart(part) >= 0;
 }
 
-// False for a product that only a CAD user can make: with components that have no file, or other looks and
-// places of what is inside its components.
+bool IsMissing(const CKvProduct& node) {
+  std::int32_t status = 0;
+  return node.GetDocumentPath(status) == nullptr || status != 0;
+}
+
+// Leaves out what is missing. False for a product that only a CAD user can make: with components that have no
+// file, or other looks and places of what is inside its components.
 bool WriteProductAnew(const RunningSession& session, const std::string& path) {
   const auto known = OpenWithEverything(path);
   if (known == nullptr || !known->IsLoaded() || known->GetOverrideManager() != nullptr) return false;
   std::vector<std::unique_ptr<CKvProduct>> children;
-  for (std::int32_t i = 0, status = 0; i < known->GetChildCount(); ++i) {
+  for (std::int32_t i = 0; i < known->GetChildCount(); ++i) {
     auto child = known->GetChild(i);
-    if (child->GetDocumentKind() == CKvProduct::kComponent || child->GetDocumentPath(status) == nullptr ||
-        status != 0)
-      return false;
+    if (child->GetDocumentKind() == CKvProduct::kComponent) return false;
+    if (IsMissing(*child)) continue;
     children.push_back(std::move(child));
   }
   KvWProdOpt options;
@@ -75,11 +79,12 @@ bool WriteProductAnew(const RunningSession& session, const std::string& path) {
   return session.Module().CloseV5CATProduct(product) >= 0;
 }
 
-// The outlines of the children, whatever their order.
+// The outlines of the children that are there, whatever their order.
 std::vector<std::string> Tree(const CKvProduct& node) {
   std::vector<std::string> tree;
   for (std::int32_t i = 0; i < node.GetChildCount(); ++i) {
     const auto child = node.GetChild(i);
+    if (IsMissing(*child)) continue;
     std::string text = child->GetInstanceName() == nullptr ? "?" : child->GetInstanceName();
     for (const double value : child->GetPosition()) text += " " + std::to_string(std::lround(value * 1000));
     std::int32_t value = 0;
