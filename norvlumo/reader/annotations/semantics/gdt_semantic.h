@@ -16,7 +16,28 @@ public:
 class NORVLUMO_API CKvTPSGDTSemantic final : public CKvTPSObject {
 public:
   using CKvTPSObject::CKvTPSObject;
-  CKv_ERROR GetToleranceType(std::int32_t& characteristic) const;  // 1 to 17
+  // They count otherwise than the types that the frame shows, KvToleranceType.
+  enum Characteristic : std::int32_t {
+    kStraightness = 1,
+    kFlatness = 3,
+    kCircularity,
+    kCylindricity,
+    kLineProfile,
+    kSurfaceProfile,
+    kParallelism,
+    kPerpendicularity,
+    kAngularity,
+    kPosition,
+    kConcentricity,
+    kSymmetry,
+    kPositionOfLineProfile,
+    kPositionOfSurfaceProfile,
+    kTotalRunout,
+    kCircularRunout,
+  };
+
+  // A Characteristic.
+  CKv_ERROR GetToleranceType(std::int32_t& characteristic) const;
   CKv_ERROR GetTolBlocCode(std::int32_t& code) const;
   // A zone of kind 0 or 1 has a value, one of kind 2 boundaries.
   CKv_ERROR GetZoneKind(std::int32_t& kind) const;
