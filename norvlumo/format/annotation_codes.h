@@ -146,6 +146,21 @@ enum : std::int32_t {
 };
 }  // namespace KvLineEnd
 
+// What a dimension measures. Radii and diameters of one kind differ in how they are drawn; what the numbers
+// left out mean is not known.
+namespace KvDimensionType {
+enum : std::int32_t {
+  kDistance = 0,  // between two elements
+  kLength = 2,    // of one
+  kAngle = 4,
+  kRadius = 5,
+  kDiameter = 9,  // on a circle
+  kDiameterBetweenLines = 11,
+  kDiameterOfCylinder = 12,
+  kChamfer = 14,
+};
+}  // namespace KvDimensionType
+
 // How the value of a dimension is written. Those of one unit differ in signs, blanks and the decimal comma.
 namespace KvNumberFormat {
 enum : std::int32_t {
