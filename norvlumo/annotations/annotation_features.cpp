@@ -10,7 +10,8 @@ namespace norvlumo {
 struct AnnotationWriter::Kind {
   std::string_view className;
   std::string_view prefix;  // of the name: the identifier of the class
-  // From V5R18 on the block of its drafting record has a newer type, with a second distance.
+  // From V5R19 on the block of its drafting record has a newer type, with a second distance; that of texts
+  // and datums from V5R18 on.
   enum { kOneDistance, kSecondIsNone, kSecondIsShift } distances = kOneDistance;
   bool isDatum = false;             // which is never parallel to the screen from V5R17 on
   std::string_view countedAs = {};  // the class whose numbers it shares
@@ -74,14 +75,25 @@ BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, const s
   feature.Inputs(surfaces);
   feature.Lists(surfaces.empty() ? std::string(kNoFeature) : FeatureList(surfaces));
 
-  const bool isUpgraded = GetRelease() >= kR18 && kind.distances != Kind::kOneDistance;
-  const std::string shift = EncodeReal(view.shiftDist);
-  const std::string second = kind.distances == Kind::kSecondIsShift ? shift : EncodeReal(0.0);
-  const std::string distances = isUpgraded ? "83" + shift + second : "82" + shift;
+  const bool isUpgraded =
+      GetRelease() >= kR19 || (GetRelease() == kR18 && kind.distances != Kind::kOneDistance);
+  AddDrawing(feature, record, isUpgraded, view.shiftDist,
+             kind.distances == Kind::kSecondIsShift ? view.shiftDist : 0.0);
+  return feature;
+}
+
+void AnnotationWriter::AddDrawing(BlockFeature& feature, int record, bool isUpgraded, double shift,
+                                  double second) const {
+  const std::string distances =
+      isUpgraded ? "83" + EncodeReal(shift) + EncodeReal(second) : "82" + EncodeReal(shift);
   feature.Block("AnnotBloc", isUpgraded ? "CATTPSAnnotDataUpgrade01" : "CATTPSAnnotData",
                 distances + "82FE81", "81" + distances + "81818182FE814481");
   feature.Lists(DraftingLink(record));
-  return feature;
+}
+
+// Datums and semantic targets have had it ever since.
+void AnnotationWriter::AddStatusBlock(BlockFeature& feature) const {
+  if (GetRelease() >= kR20) feature.StatusBlock();
 }
 
 void AnnotationWriter::AddReleaseBlock(BlockFeature& feature, int servicePackOfR18) const {
@@ -90,6 +102,12 @@ void AnnotationWriter::AddReleaseBlock(BlockFeature& feature, int servicePackOfR
 
 void AnnotationWriter::AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const {
   const std::vector<std::string_view> addresses = HyperlinksOf(note);
+  if (addresses.empty() && GetRelease() >= kR21) {
+    SpecValueRecord& block = feature.Block("FlagNoteBloc", "CATTPSFlagNoteDataUpgrade01", "", "818182");
+    block.texts = {""};
+    block.value = "818182FE814881";
+    return;
+  }
   std::string links = EncodeInteger(kHyperlinkPlaces);
   for (std::size_t i = 0; i < kHyperlinkPlaces; ++i) {
     links += i < addresses.size() ? FileLink(features_.links.ReferTo(HyperlinkLocator(addresses[i]))) : "FE";
@@ -118,7 +136,7 @@ int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
     feature.ListBlock("DimsVisuBloc", "CATTPSDimVisuData", "D500818181");
     feature.Lists(kEmptyList);
   }
-  if (GetRelease() >= kR20) feature.StatusBlock();
+  AddStatusBlock(feature);
   if (GetRelease() >= kFirstWithVersions) feature.IntegerBlock("MajorVersionBloc", "MajorVersionData", 0);
   AddReleaseBlock(feature);
   return Finish(feature, kText, text.viewSet);
@@ -130,6 +148,7 @@ int AnnotationWriter::WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& sett
       Begin(kFlagNote, setting, note.viewSet, drafting_.WriteDrwTextForFlagNote(note, Reference()));
   AddHyperlinks(feature, note);
   if (GetRelease() >= kR11) feature.TextBlock(note.hiddenText);
+  AddStatusBlock(feature);
   AddReleaseBlock(feature, kServicePackOfNotes);
   return Finish(feature, kFlagNote, note.viewSet);
 }
@@ -153,6 +172,7 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
   texts.value = HasOlderForm() ? "81" : "8181810A81";
   feature.Lists(kNoFeature, FeatureList({feature.number + 1}));
   feature.Block("NoaEditBloc", "CATTPSNoaEditData", "828282FE81", "81818182828182FE815081");
+  AddStatusBlock(feature);
   feature.ReleaseBlock(GetRelease() >= kR19 ? kNewerNoaLevel
                                             : AnnotationLevel(GetRelease(), kServicePackOfNotes));
   const std::string enhanced = "83" + EncodeInteger(note.enhanced);
@@ -167,6 +187,7 @@ int AnnotationWriter::WriteTPSNonSemanticGDT(KvWDrwGeometricalTolerance& toleran
   constexpr Kind kTolerance{"CATTPSNonSemanticGDT", "75a60f80400611d3a92c006094b99c4b."};
   BlockFeature feature =
       Begin(kTolerance, setting, tolerance.viewSet, drafting_.WriteDftGDTRecord(tolerance, Reference()));
+  AddStatusBlock(feature);
   AddReleaseBlock(feature, kServicePackOfNotes);
   return Finish(feature, kTolerance, tolerance.viewSet);
 }
@@ -175,6 +196,7 @@ int AnnotationWriter::WriteTPSRoughness(KvWDrwRoughness& roughness, const Settin
   constexpr Kind kRoughness{"CATTPSRoughness", "75a60f9a400611d3a92c006094b99c4b."};
   BlockFeature feature =
       Begin(kRoughness, setting, roughness.viewSet, drafting_.WriteDrwRoughRecord(roughness, Reference()));
+  AddStatusBlock(feature);
   AddReleaseBlock(feature);
   // Four places back stands the set, where this is the first annotation and has geometry.
   return Finish(feature, kRoughness, roughness.viewSet, GetRelease() >= kR13 ? feature.number - 4 : 0);
@@ -234,6 +256,8 @@ int AnnotationWriter::WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setti
       feature.Lists(HasOlderForm() ? kNoFeature : kEmptyList, HasOlderForm() ? "84FEFEFE" : kEmptyList);
     }
     AddTargetLabelBlock(feature, target.label);
+  } else {
+    AddStatusBlock(feature);
   }
   AddReleaseBlock(feature);
   Finish(feature, kind, target.viewSet);

@@ -98,6 +98,9 @@ private:
                      const KvWViewSet& view, int record) const;
   BlockFeature Begin(const Kind& kind, const Setting& setting, const KvWViewSet& view, int record);
   std::vector<int> Surfaces(const Setting& setting) const;
+  // The block of the record that draws it. The newer one has a second distance.
+  void AddDrawing(BlockFeature& feature, int record, bool isUpgraded, double shift, double second) const;
+  void AddStatusBlock(BlockFeature& feature) const;
   void AddReleaseBlock(BlockFeature& feature, int servicePackOfR18 = kServicePackOfR18) const;
   void AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const;
   int Finish(BlockFeature& feature, const Kind& kind, const KvWViewSet& view, int olderOwner = 0);

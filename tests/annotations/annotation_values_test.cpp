@@ -100,7 +100,7 @@ TEST_F(AnnotationValues, OutOfRange) {
   Object symbol = file->Records("DftRough").at(0);
   EXPECT_EQ(IntOf(symbol, "GlobalParameter"), 68);
   EXPECT_EQ(IntOf(symbol, "AnchorPosition"), 36);
-  EXPECT_TRUE(TextsOf(symbol, "Texts").at(0).ends_with(" n}}"));
+  EXPECT_TRUE(TextsOf(symbol, "Texts").at(0).ends_with(" }}"));
   EXPECT_TRUE(TextsOf(symbol, "Texts").at(7).ends_with(" Ra 3.2}}"));
   EXPECT_EQ(IntOf(file->Records("DrwDatumFeature").at(0), "HorzAnchor"), 1);
   Object record = file->Records("DrwText").at(0);

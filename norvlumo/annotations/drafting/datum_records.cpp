@@ -45,12 +45,13 @@ int DraftingWriter::WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, 
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   const int number = record.Append();
-  content_.elements.push_back(DatumElement(datum, NextElement(), UseFont(datum.textProperties)));
+  content_.elements.push_back(
+      DatumElement(datum, NextElement(), UseFont(datum.textProperties), stream_.GetRelease()));
 
   const std::string activity = WriteActivityRecord(number);
   const std::string style = WriteDrwTextStyleRecord(datum.textProperties, number);
   const std::string subTexts = WriteSubTexts(std::array<const char*, 1>{datum.label}, number);
-  const Placement placement = Place(number, view, reference);
+  const Placement placement = Place(number, view, reference, 0, kDatumAnchorPoint);
   stream_.Link(number, {{"TextStyle", style},
                         {"LeaderList", placement.leader},
                         {"InactivationFlag", activity},
@@ -99,7 +100,8 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
   record.AddProperty("VPGlobal", kShownRecord);
   if (hasRtf) record.AddProperty("VPLine", EncodeGraphicStyle({.color = properties.textColor}));
   const int number = record.Append();
-  content_.elements.push_back(TargetElement(target, NextElement(), UseFont(properties)));
+  content_.elements.push_back(
+      TargetElement(target, NextElement(), UseFont(properties), stream_.GetRelease()));
 
   const std::string activity = WriteActivityRecord(number);
   std::string frame, style, subTexts;
@@ -109,7 +111,7 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
     style = WriteDrwTextStyleRecord(properties, number);
     subTexts = WriteSubTexts(std::array<const char*, 2>{upperText, target.label}, number);
   }
-  const Placement placement = Place(number, view, reference, 0, kTargetAnchorPoint);
+  const Placement placement = Place(number, view, reference, 0, kDatumAnchorPoint);
   stream_.Link(number, {{"TextStyle", style},
                         {"LeaderList", placement.leader},
                         {"InactivationFlag", activity},

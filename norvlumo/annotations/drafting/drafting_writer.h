@@ -90,7 +90,7 @@ private:
   std::string WriteDrwAssociativePosition(Positioned what, int reference, double x, double y, int owner);
   std::string WriteDrwAssociativeOrientationRecord(int reference, const double (&point)[2], int owner);
   std::string WriteLeaderList(std::span<const KvWLeader> leaders, int owner, const KvWViewSet* positioned,
-                              int reference);
+                              int reference, int anchorPoint);
 
   Placement Place(int annotation, const KvWViewSet& view, int reference, int frameType = 0,
                   int anchorPoint = 0);

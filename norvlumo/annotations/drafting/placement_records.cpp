@@ -15,7 +15,7 @@ constexpr DraftingKind kOrientation{"DrwAssociativeOrientation", 0x25, 85};
 constexpr DraftingKind kFrame{"DrwAnnFrame", 0x43, 5};
 
 // How V5 came to know more kinds of angles between a leader and its annotation.
-constexpr ByRelease<int> kLeaderVersions{{kR10, 0}, {kR14, 1}, {kR19, 4}, {kR21, 6}, {kR29, 14}};
+constexpr ByRelease<int> kLeaderVersions{{kR10, 0}, {kR14, 1}, {kR19, 4}, {kR21, 6}, {kR26, 11}, {kR29, 14}};
 
 // Frames of free size are 1 to 20, those of fixed size 51 to 70. A few have another number for hosts.
 int FrameCode(int frameType) {
@@ -42,18 +42,18 @@ DraftingWriter::Placement DraftingWriter::Place(int annotation, const KvWViewSet
   placement.position = WriteDrwAssociativePosition(Positioned::kAnnotation, reference, view.annotPos[0],
                                                    view.annotPos[1], annotation);
   if (frameType != 0) placement.frame = WriteDrwAnnFrameRecord(frameType, annotation);
-  placement.leaders = WriteLeaderList(Leaders(view), annotation, &view, reference);
+  placement.leaders = WriteLeaderList(Leaders(view), annotation, &view, reference, anchorPoint);
   return placement;
 }
 
 // Only the first leader of an annotation has a position: its first point, or the leader position of the view.
 std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, int owner,
-                                            const KvWViewSet* positioned, int reference) {
+                                            const KvWViewSet* positioned, int reference, int anchorPoint) {
   std::vector<int> records;
   for (const KvWLeader& given : leaders) {
     const KvWViewSet* view = std::exchange(positioned, nullptr);
     const Leader leader{HostItems(given.xValues, given.pointCount),
-                        HostItems(given.yValues, given.pointCount), given.anchorPoint,
+                        HostItems(given.yValues, given.pointCount), AnchorPoint(given, anchorPoint),
                         HostItems(given.gaps, given.gapCount, 2), view != nullptr};
     const int record = records.emplace_back(WriteDrwLeaderRecord(leader, owner));
     std::string position;
@@ -63,7 +63,7 @@ std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, 
                                              leader.y.empty() ? view->leaderPos[1] : leader.y[0], record);
     }
     const std::string children =
-        WriteLeaderList(HostItems(given.children, given.childCount), record, nullptr, reference);
+        WriteLeaderList(HostItems(given.children, given.childCount), record, nullptr, reference, 0);
     stream_.Link(record, {{"PointAssoc", position}, {"LeaderList", children}});
   }
   return stream_.List(records);
@@ -131,6 +131,7 @@ std::string DraftingWriter::WriteDrwAnnFrameRecord(int frameType, int owner) {
   DraftingRecord record(stream_, kFrame);
   record.Attributes({{"DescriptNo", {5338, kInput | kInteger}, IntegerValue(FrameCode(frameType))}});
   record.SetOwner(owner);
+  if (stream_.GetRelease() >= kR19) record.AddProperty("VPLine", "8EEB8401000000");
   stream_.Link(record.Append(), {});
   return EncodeInteger(record.number);
 }

@@ -29,7 +29,7 @@ void AddBoxes(std::vector<std::string>& boxes, const KvWToleranceDetails& row,
 }
 
 std::vector<std::string> RoughnessTexts(const KvWDrwRoughness& roughness) {
-  constexpr std::string_view kLays[] = {"n", "M", "C", "R", "P", "X", "=", "\xE2\x8A\xA5"};
+  constexpr std::string_view kLays[] = {"", "M", "C", "R", "P", "X", "=", "\xE2\x8A\xA5"};
   std::string lay(kLays[SurfaceLay(roughness) - 1]);
   const bool isSymbol = lay == kLays[7];
   std::vector texts{CCatiaV5File::BuildRoughnessRtf(roughness.textProperties, {{isSymbol, lay.data()}})};
@@ -79,13 +79,13 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
        TextAttribute("UpperText", {11133, kString}, upper),
        TextAttribute("LowerText", {11138, kString}, lower),
        {"AnchorPosition", {11188, kInteger}, IntegerValue(Anchor<KvWDrwGeometricalTolerance>(view) + 1)},
-       {"TextGlobalParameter", {18006, kInteger}, IntegerValue(0), release >= kR12},
+       {"TextGlobalParameter", {18006, kInteger}, IntegerValue(12), release >= kR12},
        {"AnnPositionY", {6968, kReal}, RealValue(view.annotPos[1])},
        {"AnnAngle", {14747, kReal}, RealValue(0.0), release >= kR11},
        {"AnnPositionX", {6967, kReal}, RealValue(view.annotPos[0])},
        {"AssocPos", {6962, kInput | kComponent}}});
   record.SetOwner(record.number - 1);
-  record.AddProperty("VPGlobal", "8EEA84050101");
+  record.AddProperty("VPGlobal", kShownRecord);
   record.AddProperty("VPLine", FrameLine(properties));
   const int number = record.Append();
 

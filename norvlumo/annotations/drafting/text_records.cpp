@@ -1,6 +1,7 @@
 // Texts: those of RTF, which notes and captures are, and the plain ones of datums and older symbols.
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/document.h"
 
@@ -13,6 +14,11 @@ constexpr DraftingKind kSubText{.name = "DrwSubText", .typeNumber = 0x3A, .objec
 constexpr DraftingKind kSubTextLiteral{"LittSubText",       0x05,    0, DraftingKind::kLiteral,
                                        catalogs::kLiterals, "String"};
 constexpr DraftingKind kActivity{"Activity", 0x2C, 0, DraftingKind::kLiteral, catalogs::kLiterals, "Boolean"};
+
+// How V5 came to know more of a text.
+constexpr ByRelease<int> kTextVersions{{kR10, 0},  {kR14, 2},  {kR18, 6},  {kR19, 7},  {kR20, 8},
+                                       {kR21, 12}, {kR23, 15}, {kR26, 20}, {kR28, 22}, {kR29, 23},
+                                       {kR30, 24}, {kR31, 25}, {kR32, 26}};
 
 // The value of a literal, up to what it is.
 std::string BeginValue(DraftingStream& stream, int magnitude, bool isChanged) {
@@ -32,10 +38,10 @@ int DraftingWriter::WriteDrwTextForFlagNote(KvWDrwFlagNote& note, int reference)
                    note.textProperties, note.viewSet, TextLayout::kNote, reference);
 }
 
-// The name stands where the others have RTF.
 int DraftingWriter::WriteDrwTextForNoa(KvWDrwNoteObjectAttribute& note, int reference) {
-  return WriteNote(note.name != nullptr ? note.name : "", note.textProperties, note.viewSet,
-                   TextLayout::kNote, reference);
+  const KvWText name{false, note.name};
+  return WriteNote(CCatiaV5File::BuildAnnotationTextRtf(note.textProperties, 1, &name), note.textProperties,
+                   note.viewSet, TextLayout::kNote, reference);
 }
 
 int DraftingWriter::WriteNote(const std::string& rtf, KvWTextProperties& properties, const KvWViewSet& view,
@@ -93,10 +99,6 @@ int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties
 void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf,
                                   const KvWTextProperties& properties, const KvWViewSet& view,
                                   bool hasPosition) const {
-  constexpr ForEachRelease<int> kVersions{
-      {kR10, 0},  {kR11, 0},  {kR12, 0},  {kR13, 0},  {kR14, 0},  {kR15, 0},  {kR16, 0},  {kR17, 0},
-      {kR18, 6},  {kR19, 7},  {kR20, 8},  {kR21, 12}, {kR22, 12}, {kR23, 15}, {kR24, 15}, {kR25, 15},
-      {kR26, 15}, {kR27, 15}, {kR28, 22}, {kR29, 23}, {kR30, 24}, {kR31, 25}, {kR32, 26}};
   const Release release = stream_.GetRelease();
   const bool isFirst = release == kR18;
   record.Attributes(
@@ -114,7 +116,7 @@ void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf
        {"AnchorPos", {1533, kInteger}, IntegerValue(Anchor<KvWDrwText>(view) + 1)},
        {"LineSpacing", {2167, kReal}, RealValue(0.0)},
        {"WrappingWidth", {1, kReal}, kNoValue, release < kR23},
-       {"TextGlobalParameter2", {4293, kInteger}, IntegerValue(kVersions[release])},
+       {"TextGlobalParameter2", {4293, kInteger}, IntegerValue(kTextVersions[release])},
        {"DefinitionList", {1, kList | kString}},
        {"RefForAnnotFields", {3, kSource | kLink | kUnset | kFlag40}, kNoValue, !isFirst},
        {"TextGlobalParameter", {2177, kInteger}, IntegerValue(0xC000000)},
@@ -174,7 +176,10 @@ void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string
        {"SupSize", {14740, kReal}, RealValue(0.604), hasIndexes},
        {"SubOffset", {14741, kReal}, RealValue(0.2772), hasIndexes},
        {"SubSize", {14742, kReal}, RealValue(0.604), hasIndexes},
-       {"TextGlobalParameter2", {14743, kInteger}, IntegerValue(2), isNote && release >= kR14}});
+       {"TextGlobalParameter2",
+        {14743, kInteger},
+        IntegerValue(kTextVersions[release]),
+        isNote && release >= kR14}});
 }
 
 std::string DraftingWriter::WriteActivityRecord(int owner) {
