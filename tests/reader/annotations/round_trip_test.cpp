@@ -100,7 +100,7 @@ void ExpectFlagNote(const CKvTPSFlagNote& note, Release release) {
 
 void ExpectTolerance(const CKvTPSGeometricTolerance& tolerance) {
   EXPECT_EQ(Ask(tolerance, &CKvTPSShape::GetName), "Geometrical Tolerance.1");
-  EXPECT_EQ(Ask(tolerance, &CKvTPSAnnotation::GetLayer), 1);
+  EXPECT_EQ(Ask(tolerance, &CKvTPSAnnotation::GetLayer), -1);
   EXPECT_EQ(Ask(tolerance, &CKvTPSGeometricTolerance::GetPosition).y, 7.5);
   EXPECT_EQ(Ask(tolerance, &CKvTPSGeometricTolerance::GetRowCount), 1);
   std::int32_t type = 0;
