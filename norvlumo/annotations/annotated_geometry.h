@@ -13,6 +13,7 @@ struct AnnotationAnchors {
     KvWVector origin, direction;
   };
   std::optional<Anchor> point = {}, line = {}, plane = {};
+  std::optional<KvWPlane> axes = {};  // with which annotations move; without them, those of their view
 };
 
 struct AnnotatedGeometry {

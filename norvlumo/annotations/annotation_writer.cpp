@@ -63,19 +63,19 @@ WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const An
   // An address can be too long for its link: that shows before any record is written.
   for (const std::string_view address : Hyperlinks(annotation)) features_.links.To(HyperlinkLocator(address));
 
-  const KvWPlane& plane = *std::visit([](auto* value) { return &value->viewSet.viewPlane; }, annotation);
+  const KvWViewSet& view = *std::visit([](auto* value) { return &value->viewSet; }, annotation);
   WrittenAnnotation written;
+  Setting setting{{}, datum};
   if (geometry != nullptr) {
     written.component = WriteGeometricComponent(*geometry);
-    WriteUserSurface(*geometry, written.component, plane);
+    setting.surface = WriteUserSurface(*geometry, written.component, view);
   }
-  WriteTPSView(plane, true);
+  WriteTPSView(view.viewPlane, true);
   constexpr std::tuple kWriters{
       &AnnotationWriter::WriteTPSText,       &AnnotationWriter::WriteTPSFlagNote,
       &AnnotationWriter::WriteTPSNoa,        &AnnotationWriter::WriteTPSNonSemanticGDT,
       &AnnotationWriter::WriteTPSRoughness,  &AnnotationWriter::WriteTPSDatum,
       &AnnotationWriter::WriteTPSDatumTarget};
-  const Setting setting{geometry != nullptr, datum};
   written.feature = std::visit(
       [&]<typename Value>(Value* value) {
         return (this->*std::get<int (AnnotationWriter::*)(Value&, const Setting&)>(kWriters))(*value,

@@ -3,7 +3,7 @@
 //
 //   [geometric component, user surface]  projected view  annotation  [literals]
 //
-// A set lists them all. The annotation finds its user surface two places before it.
+// A set lists them all.
 #pragma once
 
 #include <map>
@@ -66,15 +66,13 @@ public:
 private:
   struct Kind;
   struct Setting {
-    bool hasGeometry;
+    UserSurface surface;
     int datum;
   };
 
   Release GetRelease() const { return features_.release; }
   bool HasOlderForm() const { return GetRelease() < kR17; }
   int NextNumber() const { return static_cast<int>(features_.stream.NextObjectNumber()); }
-  // The number that positions refer to: that of the user surface of the annotation written next.
-  int Reference() const { return NextNumber() - 2; }
   // The prefix with the next number of the class.
   std::string NextName(std::string_view className, std::string_view prefix);
   std::string NextName(const Kind& kind);
@@ -83,7 +81,7 @@ private:
 
   void CompleteSurfaceSet();
   int WriteGeometricComponent(const AnnotatedGeometry& geometry);
-  void WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWPlane& plane);
+  UserSurface WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWViewSet& view);
 
   int WriteTPSText(KvWDrwText& text, const Setting& setting);
   int WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& setting);

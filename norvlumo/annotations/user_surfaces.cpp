@@ -3,6 +3,7 @@
 
 #include "norvlumo/annotations/annotation_writer.h"
 #include "norvlumo/records/attribute_values.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
@@ -38,6 +39,17 @@ std::string VectorsHex(std::initializer_list<KvWVector> vectors) {
   for (const KvWVector& vector : vectors)
     hex += EncodeReal(vector.x) + EncodeReal(vector.y) + EncodeReal(vector.z);
   return hex;
+}
+
+// The plane in which an annotation lies: that of its view, shifted along the normal.
+KvWPlane InAxes(const KvWPlane& axes, const KvWViewSet& view) {
+  const auto& [origin, u, v] = view.viewPlane;
+  const auto seen = [&](const KvWVector& way) {
+    return KvWVector{Dot(way, axes.uVector), Dot(way, axes.vVector),
+                     Dot(way, Cross(axes.uVector, axes.vVector))};
+  };
+  const KvWVector fromAxes = Sum(origin, Scaled(axes.origin, -1));
+  return {seen(Sum(fromAxes, Scaled(Cross(u, v), view.shiftDist))), seen(u), seen(v)};
 }
 
 void AddComponentInteger(BlockFeature& component, std::string_view name, int value) {
@@ -99,8 +111,8 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
   return surfaces_.emplace_back(Append(component));
 }
 
-void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
-                                        const KvWPlane& plane) {
+UserSurface AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
+                                               const KvWViewSet& view) {
   BlockFeature surface(GetRelease(), NextNumber(), NextName("CATMmrTTRS", "User Surface."), "CATMmrTTRS");
   const int surfaceClass = SurfaceClass(geometry.type);
   AddSurfaceInteger(surface, "TTRSClass", surfaceClass, surfaceClass);
@@ -124,13 +136,17 @@ void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int c
   if (GetRelease() >= kR11) {
     surface.ReleaseBlock(AnnotationLevel(GetRelease()) + (isListed ? kListedSurface : 0), "CATIAReleaseBloc");
   }
-  if (GetRelease() >= kR14) {
-    const std::string axis = "8282" + VectorsHex({plane.origin, plane.uVector, plane.vVector});
+  // Before, places are told in the plane of the view.
+  const bool hasAxes = GetRelease() >= kR14;
+  const KvWPlane axes = hasAxes ? geometry.anchors.axes.value_or(view.viewPlane) : view.viewPlane;
+  if (hasAxes) {
+    const std::string axis = "8282" + VectorsHex({axes.origin, axes.uVector, axes.vVector});
     surface.Block("LocalAxis", "TTRSLocalAxis", axis, axis + "8181818106").type += "D500818183";
   }
   surface.SetOwner(isListed ? surfaceSet_ : 0);
   Append(surface);
   if (isListed) surfaces_.push_back(surface.number);
+  return {surface.number, InAxes(axes, view)};
 }
 
 }  // namespace norvlumo
