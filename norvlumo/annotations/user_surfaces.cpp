@@ -1,4 +1,5 @@
 // What ties an annotation to geometry: a geometric component names the entity, a user surface describes it.
+#include <algorithm>
 #include <initializer_list>
 
 #include "norvlumo/annotations/annotation_writer.h"
@@ -16,22 +17,30 @@ constexpr FeatureKind kSurfaceSet{.name = "TTRSSet",
 constexpr std::string_view kComponentList = "_FtrList";
 constexpr std::string_view kComponentClass = "CATMmrRGE";
 
-// By the movements that leave the geometry as it is.
-int SurfaceClass(EntityType type) {
-  constexpr std::pair<EntityType, int> kClasses[] = {{EntityType::kPoint, 0},
-                                                     {EntityType::kLine, 1},
-                                                     {EntityType::kPlanarSurface, 2},
-                                                     {EntityType::kCircle, 4},
-                                                     {EntityType::kBSpline, 5}};
-  constexpr int kComplex = 6;
-  for (const auto& [known, number] : kClasses) {
-    if (known == type) return number;
-  }
-  return kComplex;
-}
+// From here on a surface has axes of its own. Before, places are told in the plane of the view.
+constexpr Release kFirstWithAxes = kR14;
 
-int SurfaceForm(EntityType type) {
-  return type == EntityType::kCircle ? 3 : type == EntityType::kPlanarSurface ? 7 : 1;
+struct SurfaceKind {
+  EntityType type;
+  int movements;  // the class, by the movements that leave the geometry as it is
+  int form = 1;
+  bool hasSize = false;
+};
+SurfaceKind KindOf(EntityType type, Release release) {
+  constexpr SurfaceKind kKinds[] = {{EntityType::kPoint, 0},
+                                    {EntityType::kSphericalSurface, 0},
+                                    {EntityType::kLine, 1, 20},
+                                    {EntityType::kCylindricalSurface, 1, 8, true},
+                                    {EntityType::kPlanarSurface, 2, 7},
+                                    {EntityType::kCircle, 4, 3, true},
+                                    {EntityType::kConicalSurface, 4},
+                                    {EntityType::kToroidalSurface, 4},
+                                    {EntityType::kBSpline, 5}};
+  constexpr int kComplex = 6;
+  const auto* known = std::ranges::find(kKinds, type, &SurfaceKind::type);
+  if (known == std::end(kKinds)) return {type, kComplex};
+  // The first releases know no form of lines.
+  return type == EntityType::kLine && release < kFirstWithAxes ? SurfaceKind{type, known->movements} : *known;
 }
 
 std::string VectorsHex(std::initializer_list<KvWVector> vectors) {
@@ -101,7 +110,7 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
   component.Inputs({geometry.cellFeature});
   component.Lists({}, isCell ? FeatureList({geometry.cellFeature}) : std::string(kEmptyList));
   AddComponentInteger(component, "Type", isCell ? 0 : 1);
-  AddComponentInteger(component, "TTRSClass", SurfaceClass(geometry.type));
+  AddComponentInteger(component, "TTRSClass", KindOf(geometry.type, GetRelease()).movements);
   if (GetRelease() >= kR11) component.ReleaseBlock(AnnotationLevel(GetRelease()), "CATIAReleaseBloc");
   if (GetRelease() >= kR13) {
     component.Block("TTRSCGMId", "TTRSGeomCGMId", "81D500818181", "81818181818102D500818181");
@@ -114,8 +123,8 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
 UserSurface AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
                                                const KvWViewSet& view) {
   BlockFeature surface(GetRelease(), NextNumber(), NextName("CATMmrTTRS", "User Surface."), "CATMmrTTRS");
-  const int surfaceClass = SurfaceClass(geometry.type);
-  AddSurfaceInteger(surface, "TTRSClass", surfaceClass, surfaceClass);
+  const SurfaceKind kind = KindOf(geometry.type, GetRelease());
+  AddSurfaceInteger(surface, "TTRSClass", kind.movements, kind.movements);
   surface.ListBlock("Components", "RGESpecObject");
   surface.Inputs({component});
   surface.Lists(FeatureList({component}));
@@ -127,17 +136,16 @@ UserSurface AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry
   AddAnchor(surface, "MRGEPlane", geometry.anchors.plane);
   AddSurfaceInteger(surface, "AssocCase", 0);
   AddSurfaceInteger(surface, "PMP", 0);
-  AddSurfaceInteger(surface, "SurfCan", SurfaceForm(geometry.type));
+  AddSurfaceInteger(surface, "SurfCan", kind.form);
   AddSurfaceInteger(surface, "AdmisType", 0x4000);
-  AddSurfaceInteger(surface, "FoS", 2);
+  AddSurfaceInteger(surface, "FoS", kind.hasSize ? 1 : 2);
   AddSurfaceInteger(surface, "Validity", 0);
   const bool isListed = surfaceSet_ != 0 && GetRelease() >= kFirstWithVersions;
   constexpr int kListedSurface = 1400000;
   if (GetRelease() >= kR11) {
     surface.ReleaseBlock(AnnotationLevel(GetRelease()) + (isListed ? kListedSurface : 0), "CATIAReleaseBloc");
   }
-  // Before, places are told in the plane of the view.
-  const bool hasAxes = GetRelease() >= kR14;
+  const bool hasAxes = GetRelease() >= kFirstWithAxes;
   const KvWPlane axes = hasAxes ? geometry.anchors.axes.value_or(view.viewPlane) : view.viewPlane;
   if (hasAxes) {
     const std::string axis = "8282" + VectorsHex({axes.origin, axes.uVector, axes.vVector});
