@@ -63,19 +63,19 @@ WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const An
   // An address can be too long for its link: that shows before any record is written.
   for (const std::string_view address : Hyperlinks(annotation)) features_.links.To(HyperlinkLocator(address));
 
-  const KvWPlane& plane = *std::visit([](auto* value) { return &value->viewSet.viewPlane; }, annotation);
+  const KvWViewSet& view = *std::visit([](auto* value) { return &value->viewSet; }, annotation);
   WrittenAnnotation written;
+  Setting setting{{}, datum};
   if (geometry != nullptr) {
     written.component = WriteGeometricComponent(*geometry);
-    WriteUserSurface(*geometry, written.component, plane);
+    setting.surface = WriteUserSurface(*geometry, written.component, view);
   }
-  WriteTPSView(plane, true);
+  WriteTPSView(view.viewPlane, true);
   constexpr std::tuple kWriters{
       &AnnotationWriter::WriteTPSText,       &AnnotationWriter::WriteTPSFlagNote,
       &AnnotationWriter::WriteTPSNoa,        &AnnotationWriter::WriteTPSNonSemanticGDT,
       &AnnotationWriter::WriteTPSRoughness,  &AnnotationWriter::WriteTPSDatum,
       &AnnotationWriter::WriteTPSDatumTarget};
-  const Setting setting{geometry != nullptr, datum};
   written.feature = std::visit(
       [&]<typename Value>(Value* value) {
         return (this->*std::get<int (AnnotationWriter::*)(Value&, const Setting&)>(kWriters))(*value,
@@ -137,8 +137,7 @@ int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view, int c
     const std::string inSpace = Flag(capture.threeDState);
     feature.Block("3DView", "CATTPSCaptureView3DData", "8AE8E8E8E8E8E8E8E8E882" + inSpace + "81",
                   "818AE8E8E8E8E8E8E8E8E88182" + inSpace + "81811481");
-    AddDrawing(feature, drafting_.WriteDrwTextForCapture(capture, visibility), GetRelease() >= kR19, 0.0,
-               0.0);
+    AddDrawing(feature, drafting_.WriteDrwTextForCapture(capture, visibility), 0.0);
     feature.Block("PartBodyBloc", "CATTPSCapturePartInstAndBodyData", "", "");
     feature.TextBlock(capture.hiddenText, "D500828281");
     feature.AddProperty("TPSManageHideShowBody", capture.manageHideShowBody ? "8382" : "8381");

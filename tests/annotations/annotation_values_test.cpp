@@ -94,7 +94,9 @@ TEST_F(AnnotationValues, OutOfRange) {
   KvWDrwText text = With(MakeText(), noAnchor);
   text.textProperties.frameType = 13;
   SetLeaders(text.viewSet, {KvWLeader()});
-  Set(text);
+  CKvWPoint3D point;
+  point.CreateEntity({}, nullptr);
+  Set(point, text);
 
   const auto file = Close();
   Object symbol = file->Records("DftRough").at(0);

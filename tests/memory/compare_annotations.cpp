@@ -56,6 +56,9 @@ public:
     bool isShown = false;
     read_.GetVisibility(isShown);
     Ask("shown", true, isShown);
+    CKvTPSShape::Shape other;
+    Ask("tied to geometry", said_.target != "nothing", read_.GetAssociatedPosition(other) == CKV_DONE);
+    Ask("tied to another", false, other != nullptr);
     std::visit([&](const auto& value) { AskOf(value); }, said_.value);
   }
 
@@ -237,8 +240,7 @@ private:
     }
   }
 
-  void AskDatum(const KvWTextProperties& properties, const KvWViewSet& view, int distances,
-                const CKvTPSDatum& datum) {
+  void AskDatum(const KvWTextProperties& properties, const KvWViewSet& view, const CKvTPSDatum& datum) {
     constexpr int kDatumAnchor = 9;
     std::int32_t anchor = 0;
     CKvTPSAnnotation::Position position{};
@@ -252,13 +254,12 @@ private:
     double shift = 0;
     std::array<double, 3> normal{};
     datum.GetRotation(shift, normal);
-    Ask("shift", view.shiftDist * distances, shift);
+    Ask("shift", view.shiftDist, shift);
   }
 
   void AskOf(const KvWDrwDatumElement& said) {
     const auto& datum = As<CKvTPSSimpleDatum>();
-    // From V5R18 on it has two distances, which the reader adds.
-    AskDatum(said.textProperties, said.viewSet, release_ < 18 ? 1 : 2, datum);
+    AskDatum(said.textProperties, said.viewSet, datum);
     std::string label;
     datum.GetLabel(label);
     Ask("label", said.label, label);
@@ -279,7 +280,7 @@ private:
 
   void AskOf(const KvWDrwDatumTarget& said) {
     const auto& target = As<CKvTPSDatumTarget>();
-    AskDatum(said.textProperties, said.viewSet, 1, target);
+    AskDatum(said.textProperties, said.viewSet, target);
     std::string upper, lower;
     std::int32_t symbol = 0;
     target.GetUpperText(upper, symbol);

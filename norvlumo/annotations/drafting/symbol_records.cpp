@@ -49,7 +49,7 @@ void MendSymbol(KvWDrwRoughness& roughness) {
 
 }  // namespace
 
-int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int reference) {
+int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, const UserSurface& surface) {
   MendFrameColor(tolerance.textProperties);
   KvWTextProperties properties = tolerance.textProperties;
   properties.underline = false;
@@ -83,14 +83,14 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
        {"AnnPositionY", {6968, kReal}, RealValue(view.annotPos[1])},
        {"AnnAngle", {14747, kReal}, RealValue(0.0), release >= kR11},
        {"AnnPositionX", {6967, kReal}, RealValue(view.annotPos[0])},
-       {"AssocPos", {6962, kInput | kComponent}}});
+       {"AssocPos", AssociationHead(surface.IsThere(), 6962)}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   record.AddProperty("VPLine", FrameLine(properties));
   const int number = record.Append();
 
   const std::string activity = WriteActivityRecord(number);
-  const Placement placement = Place(number, view, reference);
+  const Placement placement = Place(number, view, surface);
   stream_.Link(number, {{"LeaderList", placement.leader},
                         {"InactivationFlag", activity},
                         {"AssocPos", placement.position},
@@ -99,7 +99,7 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
 }
 
 // The symbol stands at the leader position, and has no leader.
-int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int reference) {
+int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, const UserSurface& surface) {
   KvWTextProperties& properties = roughness.textProperties;
   const bool hasRtf = stream_.GetRelease() >= kFirstWithRtfRoughness;
   const bool hasFrameColor = stream_.GetRelease() >= kR12;
@@ -129,8 +129,8 @@ int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int referenc
        {"AnnPositionY", {7072, kInput | kReal}, RealValue(point[1])},
        {"AnnAngle", {7066, kInput | kReal}, RealValue(0.0)},
        {"AnnPositionX", {7071, kInput | kReal}, RealValue(point[0])},
-       {"AssocPos", {6976, kInput | kComponent}},
-       {"AssocOri", {6999, kInput | kComponent}},
+       {"AssocPos", AssociationHead(surface.IsThere(), 6976)},
+       {"AssocOri", AssociationHead(surface.IsThere(), 6999)},
        {"GlobalParameter",
         {8346, kInteger},
         IntegerValue(contact == 0 ? 0 : 59 + 4 * contact + type),
@@ -155,12 +155,12 @@ int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int referenc
     subTexts = WriteSubTexts(given, number);
   }
   const std::string position =
-      WriteDrwAssociativePosition(Positioned::kLeader, reference, point[0], point[1], number);
+      WriteDrwAssociativePosition(Positioned::kSymbol, surface, point[0], point[1], number);
   stream_.Link(number, {{"TextStyle", style},
                         {"InactivationFlag", activity},
                         {"SubtextList", subTexts},
                         {"AssocPos", position},
-                        {"AssocOri", WriteDrwAssociativeOrientationRecord(reference, point, number)}});
+                        {"AssocOri", WriteDrwAssociativeOrientationRecord(surface, point, number)}});
   return number;
 }
 

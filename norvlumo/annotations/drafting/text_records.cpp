@@ -28,28 +28,28 @@ std::string BeginValue(DraftingStream& stream, int magnitude, bool isChanged) {
 
 }  // namespace
 
-int DraftingWriter::WriteDrwTextForText(KvWDrwText& text, int reference) {
+int DraftingWriter::WriteDrwTextForText(KvWDrwText& text, const UserSurface& surface) {
   return WriteNote(CCatiaV5File::BuildAnnotationTextRtf(text.textProperties, text.textCount, text.texts),
-                   text.textProperties, text.viewSet, TextLayout::kText, reference);
+                   text.textProperties, text.viewSet, TextLayout::kText, surface);
 }
 
-int DraftingWriter::WriteDrwTextForFlagNote(KvWDrwFlagNote& note, int reference) {
+int DraftingWriter::WriteDrwTextForFlagNote(KvWDrwFlagNote& note, const UserSurface& surface) {
   return WriteNote(CCatiaV5File::BuildAnnotationTextRtf(note.textProperties, note.nameCount, note.nameTexts),
-                   note.textProperties, note.viewSet, TextLayout::kNote, reference);
+                   note.textProperties, note.viewSet, TextLayout::kNote, surface);
 }
 
-int DraftingWriter::WriteDrwTextForNoa(KvWDrwNoteObjectAttribute& note, int reference) {
+int DraftingWriter::WriteDrwTextForNoa(KvWDrwNoteObjectAttribute& note, const UserSurface& surface) {
   const KvWText name{false, note.name};
   return WriteNote(CCatiaV5File::BuildAnnotationTextRtf(note.textProperties, 1, &name), note.textProperties,
-                   note.viewSet, TextLayout::kNote, reference);
+                   note.viewSet, TextLayout::kNote, surface);
 }
 
 int DraftingWriter::WriteNote(const std::string& rtf, KvWTextProperties& properties, const KvWViewSet& view,
-                              TextLayout layout, int reference) {
+                              TextLayout layout, const UserSurface& surface) {
   MendFrameColor(properties);
-  const int text = WriteDrwText(rtf, properties, view, layout, kShownRecord);
+  const int text = WriteDrwText(rtf, properties, view, layout, surface.IsThere(), kShownRecord);
   const std::string activity = WriteActivityRecord(text);
-  const Placement placement = Place(text, view, reference, properties.frameType);
+  const Placement placement = Place(text, view, surface, properties.frameType);
   stream_.Link(text, {{"AssocPos", placement.position},
                       {"LeaderList", placement.leader},
                       {"GlobalTextFrame", placement.frame},
@@ -62,7 +62,7 @@ int DraftingWriter::WriteDrwTextForCapture(const KvWCapture& capture, std::strin
   const KvWTextProperties& properties = capture.textProperties;
   const KvWText line{false, capture.name};
   const int text = WriteDrwText(CCatiaV5File::BuildAnnotationTextRtf(properties, 1, &line), properties,
-                                capture.viewSet, TextLayout::kCapture, visibility);
+                                capture.viewSet, TextLayout::kCapture, false, visibility);
   const std::string activity = WriteActivityRecord(text);
   Placement placement;
   if (capture.threeDState && capture.viewSet.isLeader) {
@@ -81,13 +81,14 @@ int DraftingWriter::WriteDrwTextForCapture(const KvWCapture& capture, std::strin
 }
 
 int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties& properties,
-                                 const KvWViewSet& view, TextLayout layout, std::string_view visibility) {
+                                 const KvWViewSet& view, TextLayout layout, bool isTied,
+                                 std::string_view visibility) {
   const Release release = stream_.GetRelease();
   DraftingRecord record(stream_, kText);
   if (release < kR18) {
-    DescribeOlderText(record, rtf, properties, view, layout);
+    DescribeOlderText(record, rtf, properties, view, layout, isTied);
   } else {
-    DescribeText(record, rtf, properties, view, layout != TextLayout::kCapture || view.isLeader);
+    DescribeText(record, rtf, properties, view, layout != TextLayout::kCapture || view.isLeader, isTied);
   }
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", visibility);
@@ -98,7 +99,7 @@ int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties
 
 void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf,
                                   const KvWTextProperties& properties, const KvWViewSet& view,
-                                  bool hasPosition) const {
+                                  bool hasPosition, bool isTied) const {
   const Release release = stream_.GetRelease();
   const bool isFirst = release == kR18;
   record.Attributes(
@@ -129,7 +130,7 @@ void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf
        {"LeaderList", {0, kList | kInput | kComponent}},
        {"LeaderStd", {1827, kInteger}, IntegerValue(1)},
        {"AssocOri", {2208, kSource | kComponent | kUnset}},
-       {"AssocPos", {1, kInput | kComponent}},
+       {"AssocPos", AssociationHead(isTied, 1)},
        {"AnnPositionX", {1828, kReal}, RealValue(view.annotPos[0]), hasPosition},
        {"AnnPositionY", {1827, kReal}, RealValue(view.annotPos[1]), hasPosition},
        {"SubOffset", {3832, kReal}, RealValue(0.2772)},
@@ -143,7 +144,7 @@ void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf
 
 void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string& rtf,
                                        const KvWTextProperties& properties, const KvWViewSet& view,
-                                       TextLayout layout) const {
+                                       TextLayout layout, bool isTied) const {
   const Release release = stream_.GetRelease();
   const bool isNote = layout != TextLayout::kCapture;
   const bool hasPosition = isNote || view.isLeader;
@@ -153,7 +154,7 @@ void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string
       {{"AnnPositionY", {6968, kReal}, RealValue(view.annotPos[1]), hasPosition},
        {"AnnAngle", {14747, kReal}, RealValue(0.0), hasFormat},
        {"AnnPositionX", {6967, kReal}, RealValue(view.annotPos[0]), hasPosition},
-       {"AssocPos", {6962, kInput | kComponent}},
+       {"AssocPos", AssociationHead(isTied, 6962)},
        {"AssocOri", {2208, kSource | kComponent | kUnset}, kNoValue, layout != TextLayout::kNote},
        {"OrientationReference", {14746, kInteger}, IntegerValue(0), hasFormat},
        {"LeaderStd", {14748, kInteger}, IntegerValue(1), hasFormat},
