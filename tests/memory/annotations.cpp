@@ -12,12 +12,11 @@ namespace {
 enum class Pieces { kAny, kPlain };
 
 void SetTexts(Choices& choices, KvWText*& texts, int& count, Pieces pieces = Pieces::kAny) {
-  static constexpr const char* kSymbols[] = {"⌀", "±", "Ⓜ", "↧"};
   count = choices.Number(1, 3);
   texts = new KvWText[static_cast<std::size_t>(count)];
   for (KvWText& text : HostItems(texts, count)) {
     text.isSymbol = pieces == Pieces::kAny && choices.Once(4);
-    text.text = CopyText(text.isSymbol ? choices.Of(kSymbols) : choices.Word().c_str());
+    text.text = CopyText(text.isSymbol ? choices.Of(kSymbols).first.data() : choices.Word().c_str());
   }
 }
 

@@ -5,7 +5,8 @@
 #include "norvlumo/api/values/geometry.h"
 #include "norvlumo/format/annotation_codes.h"
 
-// One piece of text. The annotation that holds it owns the text.
+// One piece of text. The annotation that holds it owns the text. Of a symbol it is the character in UTF-8, or
+// its place in V5's symbol font, as the reader gives it: "D" is a diameter sign, "M" maximum material.
 struct NORVLUMO_API KvWText {
   bool isSymbol = false;
   char* text = nullptr;
@@ -40,7 +41,7 @@ struct LeaderFields {
   int pointCount = 0;
   double* xValues = nullptr;  // the first point is the tip, at the geometry
   double* yValues = nullptr;
-  int anchorPoint = 0;
+  int anchorPoint = 0;  // 0 is 9 for datums and their targets
   int gapCount = 0;
   double* gaps = nullptr;  // x and y of each
   int childCount = 0;
