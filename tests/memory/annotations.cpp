@@ -129,7 +129,7 @@ KvWLeader AnyLeader(Choices& choices, bool isPlain) {
 KvWTextProperties AnyTextProperties(Choices& choices) {
   static constexpr const char* kFonts[] = {"Monospac821 BT", "Arial (TrueType)", "SSS4", "Größe"};
   // Those that have one number for hosts and in documents.
-  static constexpr int kFrames[] = {0, 1, 3, 7, 20, 51, 57, 70};
+  static constexpr int kFrames[] = {0, 1, 3, 7, 11, 13, 20, 51, 57, 62, 70};
   KvWTextProperties properties;
   for (bool* flag : {&properties.bold, &properties.italic, &properties.underline}) *flag = choices.Once(2);
   properties.textColor = choices.Color();

@@ -71,6 +71,8 @@ private:
 // it is found again.
 KvWTextProperties AnyTextProperties(Choices& choices);
 KvWViewSet AnyView(Choices& choices, int number, bool hasPlainLeaders);
+// As a document has it: hosts count some oblongs and the ellipses otherwise.
+int FrameOf(int said);
 // 0 for null.
 int NumberOf(const CKvTPSShape* annotation);
 

@@ -121,7 +121,7 @@ private:
     As<CKvTPSFramedText>().GetFrame(frame);
     AskPlace(view.annotPos, view.shiftDist, {data.x, data.y, data.shift});
     Ask("parallel to the screen", view.isParallelToScreen, data.parallelToScreen);
-    Ask("frame", properties.frameType, frame.frameType);
+    Ask("frame", FrameOf(properties.frameType), frame.frameType);
     Ask("colour of its frame", properties.frameColor, frame.lineColor);
     Ask("anchor", view.anchorPos + 1, frame.anchor);
     AskLeaders(view);
@@ -322,6 +322,21 @@ private:
 };
 
 }  // namespace
+
+int FrameOf(int said) {
+  using namespace KvTextFrame;
+  constexpr std::pair<int, int> kOthers[] = {{11, kRightOblong},
+                                             {12, kLeftOblong},
+                                             {13, kEllipse},
+                                             {60, kFixedSize + kRightOblong},
+                                             {61, kFixedSize + kLeftOblong},
+                                             {62, kFixedSize + kOblong},
+                                             {63, kFixedSize + kEllipse}};
+  for (const auto& [frame, stored] : kOthers) {
+    if (frame == said) return stored;
+  }
+  return said;
+}
 
 int NumberOf(const CKvTPSShape* annotation) {
   KvTPSPlane plane{};
