@@ -84,7 +84,6 @@ std::unique_ptr<CCatiaV5File> MakeAnnouncedCgr(const std::string& path) {
 
 // ---- Document-interface mode ----
 
-// Hosts may set the first body's material by hand instead of through SetMaterial.
 KvWPartOpt WithOwnMaterial(KvWPartOpt options) {
   KvWBodyProp* body = options.bodyProperties;
   if (body != nullptr && body->material == nullptr) body->SetMaterial(body->hostMaterial);
@@ -127,7 +126,7 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
     if constexpr (requires { options->bodyProperties; }) {
       const KvWBodyProp* body = options->bodyProperties;
       if (body != nullptr &&
-          norvlumo::IsAnalysisRefused(body->GetMaterial(), ReleaseOfIndex(options->release)))
+          norvlumo::IsAnalysisRefused(norvlumo::MaterialOf(*body), ReleaseOfIndex(options->release)))
         return codes::kAnalysisRefused;
     }
 
