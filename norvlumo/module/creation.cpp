@@ -62,12 +62,16 @@ std::unique_ptr<CCatiaV5File> MakeAnnouncedPart(const std::string& path, const s
   KvWPartOpt options;
   options.bodyProperties = new KvWBodyProp;
   options.bodyProperties->bodyType = 0;
-  if (g_bPartInitialized != 0) {
-    part->wasAnnounced = true;
+  const bool isAnnounced = g_bPartInitialized != 0;
+  if (isAnnounced) {
     *options.bodyProperties = g_DefaultBodyProp;
     options.release = g_nPartRelease;
   }
-  if (part->setUpStatus >= 0) part->InitializePart(options, true);
+  if (part->setUpStatus < 0) return part;
+  part->InitializePart(options, true);
+  // A part whose host said nothing of its bodies begins with a set, and an empty part body for the first
+  // solid.
+  if (!isAnnounced) part->bodies.Find(part->currentBody)->standsFor = 1;
   return part;
 }
 
