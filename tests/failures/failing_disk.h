@@ -12,6 +12,9 @@ struct FailingDisk {
   bool staysBroken = false;  // all that follow it fail, too
   int error = ENOSPC;
   std::string_view failedCall = {};  // the first
+
+  std::string_view fixedFolder = {};  // takes no new files
+  bool isFull = false;                // those that it has cannot grow
 };
 inline FailingDisk disk;
 
