@@ -5,6 +5,7 @@
 
 #include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using enum norvlumo::GraphicFlag;
 using enum norvlumo::VisibilityFlag;
@@ -85,8 +86,12 @@ const std::uint8_t* CKvSpecProperty::GetColorBytes(const CKvSpecProperty* proper
   return position && bytes.size() >= first + 3 ? &bytes[first] : nullptr;
 }
 
+bool spec_graphics::HasField(const CKvSpecProperty* property, norvlumo::GraphicFlag field) {
+  return Record(property).Find(field).has_value();
+}
+
 bool CKvSpecProperty::HasColor(const CKvSpecProperty* property) {
-  return Record(property).Find(kWithColor).has_value();
+  return spec_graphics::HasField(property, kWithColor);
 }
 
 bool CKvSpecProperty::HasLayer(const CKvSpecProperty* property) {

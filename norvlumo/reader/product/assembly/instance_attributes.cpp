@@ -1,5 +1,7 @@
 #include "norvlumo/reader/product/assembly/instance_attributes.h"
 
+#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
+
 namespace norvlumo::assembly {
 namespace {
 
@@ -48,6 +50,9 @@ std::optional<Look> Look::Of(const Object* object) {
   }
   if (CKvSpecProperty::GetLineType(record, value) && value >= 0) look.lineType = value;
   if (CKvSpecProperty::GetLineThickness(record, value) && value >= 0) look.lineThickness = value;
+  look.holdsColor = spec_graphics::HasField(record, kWithColor);
+  look.holdsLineType = spec_graphics::HasField(record, kWithLineType);
+  look.holdsLineThickness = spec_graphics::HasField(record, kWithLineThickness);
   return look;
 }
 

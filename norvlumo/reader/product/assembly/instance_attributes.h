@@ -37,6 +37,8 @@ struct Look {
   std::optional<bool> isTransparencySet;  // the short form does not say
   std::optional<std::int32_t> lineType;
   std::optional<std::int32_t> lineThickness;
+  // It has a colour, a line type, a thickness; one that is not in force has no value above.
+  bool holdsColor = false, holdsLineType = false, holdsLineThickness = false;
   std::uint8_t mode = kNoMode;
 };
 

@@ -17,15 +17,18 @@ void OverrideRecordStruct::Apply(const norvlumo::assembly::InstanceAttributes& a
 
   hasVPAsm = attributes.look.has_value();
   if (!hasVPAsm) return;
+  // What this object does not speak of stays. What it has, but not in force, takes the value away.
   const Look& look = *attributes.look;
-  mode = look.mode;
-  isColorSet = look.color.has_value();
-  color = look.color.value_or(kUnsetColor);
+  if (look.holdsColor || !isColorSet) {
+    mode = look.mode;
+    isColorSet = look.color.has_value();
+    color = look.color.value_or(kUnsetColor);
+  }
   isTransparencySet = look.isTransparencySet.value_or(isTransparencySet);
   transparency = look.transparency.value_or(transparency);
-  isLineTypeSet = look.lineType.has_value();
+  if (look.holdsLineType) isLineTypeSet = look.lineType.has_value();
   lineType = look.lineType.value_or(lineType);
-  isLineThicknessSet = look.lineThickness.has_value();
+  if (look.holdsLineThickness) isLineThicknessSet = look.lineThickness.has_value();
   lineThickness = look.lineThickness.value_or(lineThickness);
 }
 
