@@ -54,6 +54,42 @@ TEST_F(MadeProducts, PairObjectsWithInstancesByTheirIds) {
   EXPECT_FALSE(inner->GetOverrideManager());
 }
 
+// All three parts have a colour, a line type and a thickness. What a product above has, but not in force,
+// takes them away.
+TEST_F(MadeProducts, KeepTheLooksOfWhichTheProductAboveSaysNothing) {
+  MadeProduct sub("sub");
+  constexpr const char* kAbove[] = {"84227F02", "842100FF0001", "8439000000010100"};
+  std::vector<const MadeObject*> parts;
+  for (const char* name : {"a", "b", "c"})
+    parts.push_back(&sub.Instance(sub.root, name, "p.CATPart").Property("VPAsm", "84390A141E050619"));
+  sub.Save(File("sub.CATProduct"));
+  MadeObject& inner = top_.Instance(top_.root, "sub", "sub.CATProduct");
+  for (std::size_t i = 0; i < 3; ++i)
+    top_.Inner(inner, std::string(1, "abc"[i]), *parts[i]).Property("VPAsm", kAbove[i]);
+
+  const auto product = OpenMade();
+  constexpr KvRgb kColors[] = {{10, 20, 30}, {0, 255, 0}};
+  for (const int i : {0, 1, 2}) {
+    const auto part = product->GetChild(0)->GetChild(i);
+    KvRgb color;
+    std::int32_t type = 0, thickness = 0;
+    EXPECT_EQ(part->GetColor(color), i < 2) << i;
+    EXPECT_EQ(part->GetLineType(type), i < 2) << i;
+    EXPECT_EQ(part->GetLineThickness(thickness), i < 2) << i;
+    if (i < 2) EXPECT_EQ(std::tuple(color, type, thickness), std::tuple(kColors[i], 5, 6)) << i;
+  }
+}
+
+TEST_F(MadeProducts, TellWhatAPartSaysOfItself) {
+  top_.Instance(top_.root, "p", "p.CATPart");
+  top_.Instance(top_.root, "gone", "gone.CATPart");
+  const auto product = OpenMade();
+  const auto info = product->GetChild(0)->GetPartProductInfo();
+  ASSERT_TRUE(info);
+  EXPECT_EQ(info->GetPartNumber(), "part");
+  EXPECT_FALSE(product->GetChild(1)->GetPartProductInfo());
+}
+
 TEST_F(MadeProducts, KeepPlaceholdersForInstancesThatTheirProductLacks) {
   MadeProduct sub("sub");
   const MadeObject& bolt = sub.Instance(sub.root, "bolt", "p.CATPart", 1);
