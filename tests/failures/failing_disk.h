@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cerrno>
+#include <string>
 #include <string_view>
 
 namespace norvlumo::testing {
@@ -13,8 +14,8 @@ struct FailingDisk {
   int error = ENOSPC;
   std::string_view failedCall = {};  // the first
 
-  std::string_view fixedFolder = {};  // takes no new files
-  bool isFull = false;                // those that it has cannot grow
+  std::string fixedFolder = {};  // takes no new files
+  bool isFull = false;           // those that it has cannot grow
 };
 inline FailingDisk disk;
 

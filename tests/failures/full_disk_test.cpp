@@ -86,7 +86,7 @@ TEST_F(FullDisk, KeepsAPartAndItsMaterialsInAFolderThatTakesNoNewFiles) {
     Create();
     KvWMaterial added;
     added.name = CopyText(material);
-    EXPECT_GT(part_->CreateLinkedMaterialDoc(library.c_str()), 0);
+    EXPECT_EQ(part_->CreateLinkedMaterialDoc(library.c_str()), 0);
     EXPECT_GE(part_->AddMaterialToLinkedFile(&added, false), 0);
     for (int i = 0; i < points; ++i) EXPECT_GT(AddPoint(), 0);
     disk.isFull = isFull;
@@ -97,12 +97,12 @@ TEST_F(FullDisk, KeepsAPartAndItsMaterialsInAFolderThatTakesNoNewFiles) {
   const auto [first, part, materials] = write("Steel", 1, false);
   EXPECT_EQ(first, 1);
   disk.fixedFolder = folder_.Path();
-  EXPECT_EQ(write("Brass", 100, true), std::tuple(-5605, part, materials));
+  EXPECT_TRUE(write("Brass", 100, true) == std::tuple(-5605, part, materials));
   const auto [last, newPart, newMaterials] = write("Brass", 100, false);
   disk = {};
   EXPECT_EQ(last, 1);
   EXPECT_GT(newPart.size(), part.size());
-  EXPECT_NE(newMaterials, materials);
+  EXPECT_TRUE(newMaterials != materials);
   EXPECT_TRUE(temporary.IsEmpty());
 }
 
