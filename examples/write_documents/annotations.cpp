@@ -67,3 +67,20 @@ void AnnotateEdge(CKvWEdgeCurve& edge) {
   SetText(text.texts, text.textCount, "Keep sharp");
   Check(edge.SetAnnotation(&text), "a text at an edge");
 }
+
+void AnnotateFace(CKvWFace& face) {
+  auto tolerance = At<KvWDrwGeometricalTolerance>(30, -130);
+  tolerance.rowCount = 1;
+  tolerance.rows = new KvWToleranceDetails[1];
+  tolerance.rows->toleranceType = 2;  // flatness
+  SetText(tolerance.rows->valueTexts, tolerance.rows->valueCount, "0.1");
+  Check(face.SetAnnotation(&tolerance), "a tolerance");
+
+  auto note = At<KvWDrwNoteObjectAttribute>(30, -140);
+  note.name = norvlumo::CopyText("Seal");
+  Check(face.SetAnnotation(&note), "a note object attribute");
+
+  auto roughness = At<KvWDrwRoughness>(30, -150);
+  SetText(roughness.fieldTexts[0], roughness.fieldCounts[0], "Ra 1.6");
+  Check(face.SetAnnotation(&roughness), "a roughness symbol at a face");
+}

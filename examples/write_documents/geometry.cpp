@@ -135,8 +135,10 @@ void AddHingedSheet() {
   const bool forward[] = {true, true}, hingeBackward[] = {true, false}, inwards[] = {false, false};
   const int loops[] = {Check(CKvWLoop().CreateEntity(2, ofDisc, true, forward), "a loop"),
                        Check(CKvWLoop().CreateEntity(2, ofFlap, true, hingeBackward), "another loop")};
-  const int faces[] = {Check(CKvWFace().CreateEntity(1, &loops[0], true), "a face"),
+  CKvWFace top;
+  const int faces[] = {Check(top.CreateEntity(1, &loops[0], true), "a face"),
                        Check(CKvWFace().CreateEntity(1, &loops[1], true), "another face")};
+  AnnotateFace(top);
   const int shell = Check(CKvWShell().CreateEntity(2, faces, inwards, false, false), "a shell");
   CKvWSheetBody sheet;
   Check(sheet.CreateEntity(1, &shell, nullptr, "Hinge"), "a sheet");

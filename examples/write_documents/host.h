@@ -55,6 +55,7 @@ void AddClouds();
 void AddAnnotations();
 void AddAnnotatedGeometry();
 void AnnotateEdge(CKvWEdgeCurve& edge);
+void AnnotateFace(CKvWFace& face);
 
 // materials.cpp
 KvWMaterial Copper(int release);

@@ -75,7 +75,7 @@ ByteBuffer& AppendCorners(ByteBuffer& bytes, const SceneWriter& scene) {
 // Its length, the time of the save, the accuracies of the tessellation, and how large the scene is.
 ByteBuffer HeaderData(const SceneWriter& scene, std::uint32_t savedAt) {
   constexpr ByRelease<std::string_view> kFlags{
-      {kR10, "000101"}, {kR13, "000001"}, {kR15, "010101"}, {kR16, "010001"}, {kR18, "000101"}};
+      {kR10, "000101"}, {kR13, "000001"}, {kR15, "010101"}, {kR16, "010001"}, {kR17, "000101"}};
   constexpr std::size_t kLengthField = 1;
   ByteBuffer bytes;
   bytes.U8(255).U32(0).U32(savedAt).Hex("0001CDCC4C3E0000803F010AD7A33C").Hex(kFlags[scene.release]);

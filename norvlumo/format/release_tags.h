@@ -30,7 +30,7 @@ inline constexpr ForEachRelease<std::string_view> kVersionTexts{{kR10, "V5R10-00
                                                                 {kR14, "  V5R14-HCN:012004"},
                                                                 {kR15, "  V5R15-HCN:102004"},
                                                                 {kR16, "  V5R16-???:??200?"},
-                                                                {kR17, "  V5R17-000:000000"},
+                                                                {kR17, "  V5R17-JMA:052006"},
                                                                 {kR18, "  V5R18-FDN:102006"},
                                                                 {kR19, "  V5R19-JMA:112007"},
                                                                 {kR20, "www.3ds.com/2009Fall"},
@@ -51,8 +51,8 @@ inline constexpr ForEachRelease<std::string_view> kVersionTexts{{kR10, "V5R10-00
 // bodies in them, names of cells, and the algorithms of features. That of V5R10 is not known; only that it
 // takes two bytes.
 inline constexpr ForEachRelease<std::uint16_t> kModellerLevel{
-    {kR10, 0x100},  {kR11, 0x209},  {kR12, 0x209},  {kR13, 0x209},  {kR14, 0x397},  {kR15, 0x60C},
-    {kR16, 0x64B},  {kR17, 0x64B},  {kR18, 0xA8F},  {kR19, 0xBEF},  {kR20, 0xDEB},  {kR21, 0xFEA},
+    {kR10, 0x100},  {kR11, 0x209},  {kR12, 0x209},  {kR13, 0x2A8},  {kR14, 0x397},  {kR15, 0x60C},
+    {kR16, 0x64B},  {kR17, 0x7C4},  {kR18, 0xA8F},  {kR19, 0xBEF},  {kR20, 0xDEB},  {kR21, 0xFEA},
     {kR22, 0x1089}, {kR23, 0x1270}, {kR24, 0x149F}, {kR25, 0x16AA}, {kR26, 0x1AFD}, {kR27, 0x1C3A},
     {kR28, 0x1D97}, {kR29, 0x2240}, {kR30, 0x224E}, {kR31, 0x224E}, {kR32, 0x224E}};
 

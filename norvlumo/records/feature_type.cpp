@@ -28,7 +28,7 @@ void DefineType(SpecObjectRecord& object, const CatalogObject& type, const Featu
 }
 
 void AddStandardValues(SpecEntry& entry, Release release) {
-  if (release > kR16) return;
+  if (release > kR17) return;
   const std::string_view owner = release == kR10 ? "81" : "8F";
   if (release < kR14) entry.AddValue("CreationDate", "81");
   entry.AddValue("Identifier", owner);

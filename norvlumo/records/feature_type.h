@@ -14,7 +14,7 @@ void SetType(SpecObjectRecord& object, const CatalogObject& type, const FeatureS
 // Defines it in any case. A type that is known keeps its number.
 void DefineType(SpecObjectRecord& object, const CatalogObject& type, const FeatureStream& target);
 
-// Adds "Identifier" and "OwnerName", which every object has below V5R17, and "CreationDate" below V5R14.
+// Adds "Identifier" and "OwnerName", which every object has up to V5R17, and "CreationDate" below V5R14.
 void AddStandardValues(SpecEntry& entry, Release release);
 
 }  // namespace norvlumo

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <optional>
 #include <string>
@@ -18,8 +19,23 @@
 namespace norvlumo {
 namespace {
 
-// After an object's dates: whether the identifier of its last change stands at its end.
-constexpr std::uint8_t kNoMark = 0, kOlderMark = 2, kMarkWithLastChange = 3;
+// After an object's dates, of one that this release made or changed. From V5R21 on the identifier of its last
+// change stands at its end.
+constexpr std::uint8_t kNoMark = 0, kMarkOfR17 = 1, kOlderMark = 2, kMarkWithLastChange = 3;
+
+// What V5R17 calls objects that are named otherwise, as far as documents tell it.
+struct ShownName {
+  std::string_view name, shown;
+};
+constexpr ShownName kShownNames[] = {{"xy-plane", "xy plane"},
+                                     {"yz-plane", "yz plane"},
+                                     {"zx-plane", "zx plane"},
+                                     {"GSMPlane", "Plane"},
+                                     {"FeatureRSUR", "Face"},
+                                     {"LENGTH", "Length"},
+                                     {"MechanicalPartProperties", "Mechanical Property"},
+                                     {"ParameterSet", "Parameters"},
+                                     {"SketchSupport", "AbsoluteAxis"}};
 
 // The second byte of a section's tag.
 enum SectionTag : std::uint8_t {
@@ -97,7 +113,28 @@ public:
 private:
   void Settle(SpecStream::Run run) {
     stamps_.Settle(run);
+    if (version_ == kSpecR17) NameValues(run);
     if (HasTypeList()) ListTypes(run);
+  }
+
+  // V5R17 alone stores a text behind these two: how its user knows the object, and the name of an owner,
+  // which none has.
+  void NameValues(SpecStream::Run run) {
+    for (const auto& entry : run) {
+      if (entry == nullptr) continue;
+      if (SpecAttrValueRecord* identifier = entry->FindValue("Identifier"))
+        identifier->valueName = ShownIdentifier(entry->object);
+      if (SpecAttrValueRecord* owner = entry->FindValue("OwnerName")) owner->valueName = "";
+    }
+  }
+
+  std::string ShownIdentifier(const SpecObjectRecord& object) const {
+    const std::string_view name =
+        object.nameIndex == 0 ? object.name : names_.TextOf(static_cast<int>(object.nameIndex));
+    const auto* shown = std::ranges::find(kShownNames, name, &ShownName::name);
+    std::string identifier(shown == std::end(kShownNames) ? name : shown->shown);
+    if (object.instanceNumber > 0) identifier += '.' + std::to_string(object.instanceNumber);
+    return identifier;
   }
 
   void PackRun(SpecStream::Run run) {
@@ -233,7 +270,7 @@ private:
       out_.U8(version_ == kSpecR18 ? object.objectClass & kKnownFlags : object.objectClass).U8(0);
       if (object.instanceNumber != 0) AppendInteger(out_, object.instanceNumber);
       out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
-      out_.U8(kOlderMark);
+      out_.U8(version_ == kSpecR17 ? kMarkOfR17 : kOlderMark);
       WriteReferencedName(object);
     } else {
       const bool hasText = !object.referencedName.empty();

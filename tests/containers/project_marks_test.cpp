@@ -145,7 +145,9 @@ std::map<std::string, std::string> FixedBlocksOf(const std::string& path, Docume
     ByteCursor head = CursorOn(std::string_view(geometry).substr(5));
     blocks["version text"] = head.TakeText(head.Read<std::uint32_t>().value()).value();
     const std::size_t last = geometry.rfind(AsLetters(ByteBuffer().F64(0.0087266463).F64(0.0001).Bytes()));
-    blocks["reals and versions"] = geometry.substr(last - 32, 50);
+    const std::string model = geometry.substr(last - 32, 50);
+    // The versions that made and that saved it.
+    if (model[48] == model[49]) blocks["reals and versions"] = model;
   }
   return blocks;
 }

@@ -41,7 +41,7 @@ TEST(SelectionSets, MembersFollowTheSetsInTheOrderOfTheSets) {
     const auto sets = ParsedStream::SelectionSets(*part);
     ASSERT_EQ(sets.Count(), 7);
     EXPECT_EQ(sets.Name(1), "catalogManager");
-    EXPECT_EQ(CKvSpecObject::HasProperty(sets[1], "Identifier"), release < kR17);
+    EXPECT_EQ(CKvSpecObject::HasProperty(sets[1], "Identifier"), release <= kR17);
     EXPECT_EQ(sets.Name(2) + sets.Name(3) + sets.Name(4), "HolesSet2Pins");
     EXPECT_THAT(MembersOfSet(sets, 2), ElementsAre(5, 6));
     EXPECT_THAT(MembersOfSet(sets, 3), IsEmpty());

@@ -259,11 +259,27 @@ void AddManagerAndParameter(SpecStream& stream) {
   parameter.AddValue("k", "8F").valueName = "m";
 }
 
+TEST(OsmxForm, ObjectsOfV5R17SayHowTheirUsersKnowThem) {
+  struct Case {
+    const char* name;
+    int instance;
+    const char* identifier;
+  };
+  for (const Case& c : {Case{"GSMPlane", 3, "'Plane.3'"}, Case{"CONNECTOR", 1, "'CONNECTOR.1'"},
+                        Case{"xy-plane", 0, "'xy plane'"}}) {
+    SpecStream stream;
+    SpecEntry& object = AddObject(stream, c.name);
+    object.object.instanceNumber = c.instance;
+    for (const char* value : {"Identifier", "OwnerName"}) object.AddValue(value, "8F");
+    EXPECT_THAT(Compose(stream, kR17, kFeatures), HasSubstr(Expected(c.identifier))) << c.name;
+  }
+}
+
 TEST(OsmxForm, LaysObjectsOutByRelease) {
   const std::pair<Release, const char*> cases[] = {
       {kR17,
-       "{03 FE} 83 {04 {05 00 {06 34 818181 #1 00 00 EA01000000 02 81 81} {07 35 81E8E018 36 A2}}"
-       "{05 02 {06 37 818181 ~2 21 00 84 EA02000000 02 82 38 E5 DD} {07 FE} C1 E9} DE}"
+       "{03 FE} 83 {04 {05 00 {06 34 818181 #1 00 00 EA01000000 01 81 81} {07 35 81E8E018 36 A2}}"
+       "{05 02 {06 37 818181 ~2 21 00 84 EA02000000 01 82 38 E5 DD} {07 FE} C1 E9} DE}"
        "{08 {09 01 FEFE 39 FEFE {0A FE}} {09 12 C2 {0A 35 C3C4 FE}}} {0B 81 82 3A 8F 34} FE"
        "{02 88 'm' 'links' '' 'p' 'r' 'CATCatalogManager' 'k'}"},
       {kR20,

@@ -37,8 +37,10 @@ std::string SaveVersion(Release release) {
 }
 std::string SaveVersionWithHotFix(Release release) { return SaveVersion(release) + "<HotFix>0/<HotFix>"; }
 
-// No release reads the documents of a later one.
-std::string OldestReader(Release release) { return "CATIAV5R" + std::to_string(Number(release)); }
+// No release reads the documents of a later one, but V5R16 those of V5R17.
+std::string OldestReader(Release release) {
+  return "CATIAV5R" + std::to_string(Number(release == kR17 ? kR16 : release));
+}
 
 // Up to V5R13.
 void WriteShortSummary(PropertySets& sets, Release release) {

@@ -21,6 +21,7 @@ protected:
     EXPECT_FALSE(Ask(set, &CKvTPSSet::GetStandardName).empty());
     std::set<std::int32_t> listed, stored;
     for (std::int32_t kind = KvTPSKind::kText; kind < KvTPSKind::kCount; ++kind) {
+      if (kind == KvTPSKind::kCapture) continue;  // it lies in no view, and the set lists it apart
       for (int i = 0; i < CountOfKind(set, kind); ++i) {
         const auto annotation = Listed<CKvTPSAnnotation>(set, kind, i);
         listed.insert(IdOf(annotation));
@@ -45,7 +46,8 @@ protected:
     EXPECT_EQ(plane, Ask(*view, &CKvTPSProjectedView::GetAxis));
     for (const std::size_t at : {0U, 3U})
       EXPECT_NEAR(std::hypot(plane[at], plane[at + 1], plane[at + 2]), 1, 1e-9);
-    EXPECT_FALSE(Ask(annotation, &CKvTPSShape::GetAssociatedPosition));
+    const bool followsItsGeometry = dynamic_cast<const CKvTPSDimension*>(&annotation) != nullptr;
+    EXPECT_TRUE(followsItsGeometry || !Ask(annotation, &CKvTPSShape::GetAssociatedPosition));
 
     std::unique_ptr<CKvTPSLeaderGeneric> leader;
     for (int i = 0; annotation.GetLeader(leader, i) == CKV_DONE; ++i) ++seen_["leaders"];

@@ -32,7 +32,7 @@ private:
   }
 
   void ReadFaces(const IdentifierRecord& record, std::uint32_t polylines) {
-    const bool hasClosingByte = layout_.describeVersion / 10 % 10 != 2;
+    const bool hasClosingByte = layout_.release >= kR17 || layout_.describeVersion / 10 % 10 != 2;
     for (CKvFaceGPInside& face : record.body->Content().faces) {
       const std::uint32_t id = ReadId();
       face.id = static_cast<std::int32_t>(id);
