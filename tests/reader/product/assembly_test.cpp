@@ -76,7 +76,8 @@ TEST_F(MadeProducts, KeepTheLooksOfWhichTheProductAboveSaysNothing) {
     EXPECT_EQ(part->GetColor(color), i < 2) << i;
     EXPECT_EQ(part->GetLineType(type), i < 2) << i;
     EXPECT_EQ(part->GetLineThickness(thickness), i < 2) << i;
-    if (i < 2) EXPECT_EQ(std::tuple(color, type, thickness), std::tuple(kColors[i], 5, 6)) << i;
+    if (i == 2) continue;
+    EXPECT_EQ(std::tuple(color, type, thickness), std::tuple(kColors[i], 5, 6)) << i;
   }
 }
 
