@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <numbers>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "norvlumo/reader.h"
@@ -52,7 +53,13 @@ std::string TextOf(const CKvDrwDimensionValue& value) {
     double size;
     const char* sign;
   };
-  constexpr Unit kUnits[] = {{1, 1, ""}, {6, kPi / 180, "°"}, {11, 25.4, "\""}, {14, 304.8, "'"}};
+  constexpr Unit kUnits[] = {{KvNumberFormat::kMillimetres, 1, ""},
+                             {KvNumberFormat::kInches, 25.4, ""},
+                             {KvNumberFormat::kPlainInches, 25.4, ""},
+                             {KvNumberFormat::kDegrees, kPi / 180, "°"},
+                             {KvNumberFormat::kDegreesWithComma, kPi / 180, "°"},
+                             {KvNumberFormat::kLengthInInches, 25.4, "\""},
+                             {KvNumberFormat::kFeetInches, 304.8, "'"}};
 
   std::unique_ptr<CKvDrwDimFormat> format;
   std::unique_ptr<CKvDrwDimTolerance> tolerance;
@@ -89,6 +96,12 @@ std::string TextOf(const CKvDrwDimensionValue& value) {
   return shown;
 }
 
+// Of a line of text in V5's usual font.
+double WidthOf(std::string_view text, double height) {
+  const auto beginsCharacter = [](char byte) { return (byte & 0xC0) != 0x80; };
+  return 0.875 * height * static_cast<double>(std::ranges::count_if(text, beginsCharacter));
+}
+
 // Prints SVG. Points are those of the paper, whose y runs upwards.
 class Paper {
 public:
@@ -109,13 +122,14 @@ public:
     std::puts("\"/>");
   }
 
-  // The height is that of the capitals. The baseline lies below the point, in the text's own direction.
+  // The height is that of the capitals. In the text's own direction, its middle or its start lies to the
+  // right of the point, and its baseline below. The font is as wide as V5's usual one.
   void Write(std::string_view text, const DrwPoint& point, double degrees, double below, double height,
-             const char* anchor = "middle") const {
+             double right = 0, const char* anchor = "middle") const {
     std::printf(
-        "<text transform=\"translate(%g %g) rotate(%g)\" y=\"%g\" font-family=\"sans-serif\" "
-        "font-size=\"%g\" text-anchor=\"%s\">",
-        point[0], height_ - point[1], -degrees, below, 1.44 * height, anchor);
+        "<text transform=\"translate(%g %g) rotate(%g)\" x=\"%g\" y=\"%g\" font-family=\"monospace\" "
+        "font-size=\"%g\" text-anchor=\"%s\" xml:space=\"preserve\">",
+        point[0], height_ - point[1], -degrees, right, below, 1.44 * height, anchor);
     // The text is the document's, so a stranger's.
     for (const char byte : Printable(text)) {
       if (byte == '&' || byte == '<')
@@ -193,23 +207,24 @@ private:
     if (CKvDrwText::ComputeTextBox(data, frame, box) != CKV_DONE) return;  // empty
     data.formatted->GetText(characters);
 
-    // The anchors count down the left, the middle and the right of the text.
-    constexpr const char* kColumns[] = {"start", "middle", "end"};
-    const int anchor = std::clamp(frame.anchor, 1, 9) - 1;
+    // The lines start at the left edge of their block, which is turned as a whole.
+    DrwBox block;
+    const double angle = std::exchange(data.angle, 0);
+    CKvDrwText::ComputeTextBox(data, frame, block);
     const double lineHeight = 1.73 * style.height + frame.lineSpacing;
-    const auto lines = static_cast<double>(1 + std::ranges::count(characters, '\n'));
-    double below = 1.39 * style.height - lines * lineHeight * (anchor % 3) / 2;
+    double below = 1.39 * style.height - (block.yMax - data.y);
     for (std::size_t start = 0, end = 0; end != std::string::npos; start = end + 1, below += lineHeight) {
       end = characters.find('\n', start);
       paper_.Write(std::string_view(characters).substr(start, end - start), {data.x, data.y},
-                   data.angle == -90 ? 90 : data.angle, below, style.height, kColumns[anchor / 3]);
+                   angle == -90 ? 90 : angle, below, style.height, block.xMin - data.x, "start");
     }
 
-    constexpr std::int32_t kRectangle = 1, kCircle = 3;
     const DrwPoint center = Middle({box.xMin, box.yMin}, {box.xMax, box.yMax});
-    const double radius = frame.frameType == kCircle ? Distance(center, {box.xMax, box.yMax}) : 0;
-    if (frame.frameType == kCircle) paper_.Draw(Arc(center, {center[0] + radius, center[1]}, 2 * kPi));
-    if (frame.frameType == kRectangle) {
+    const double radius =
+        frame.frameType == KvTextFrame::kCircle ? Distance(center, {box.xMax, box.yMax}) : 0;
+    if (frame.frameType == KvTextFrame::kCircle)
+      paper_.Draw(Arc(center, {center[0] + radius, center[1]}, 2 * kPi));
+    if (frame.frameType == KvTextFrame::kRectangle) {
       paper_.Draw({{box.xMin, box.yMin},
                    {box.xMax, box.yMin},
                    {box.xMax, box.yMax},
@@ -256,43 +271,83 @@ private:
       DrawInView({second[0], second[1]});
     }
 
-    constexpr std::int32_t kAngle = 4, kAlong = 2;
-    std::int32_t code = -1, reading = 0;
+    constexpr std::int32_t kWithLine = 2, kAcross = 1;
+    std::int32_t code = -1, reference = 0, orientation = 0;
     double shift = 0, lift = 0, measured = 0;
     DrwPoint center;
     dimension.GetInstanceCode(code);
-    value->GetStyleInt5(reading);
+    value->GetStyleInt4(orientation);
+    value->GetStyleInt5(reference);
     value->GetInstValues(shift, lift);
     value->GetValue(measured);
     line->GetCenter(center);
-    shift *= toPaper_.MapLength(code == 2 || code == 9 ? -1 : 1);
+    shift *=
+        toPaper_.MapLength(code == KvDimensionType::kLength || code == KvDimensionType::kDiameter ? -1 : 1);
 
     const std::string text = TextOf(*value);
     DrwTextStyle style;
     std::unique_ptr<CKvDrwDimText> texts;
     if (value->GetText(texts) == CKV_DONE && texts) texts->GetTextStyle(style);
 
+    const double width = WidthOf(text, style.height);
     const DrwPoint start = toPaper_.MapPoint(ends[0]), end = toPaper_.MapPoint(ends[1]);
+    Points dimensionLine{start, end};
     DrwPoint place = Towards(Middle(start, end), end, shift);
     double direction = DirectionOf(start, end);
-    if (code == kAngle) {
+    if (code == KvDimensionType::kAngle) {
       center = toPaper_.MapPoint(center);
       double sweep = std::remainder(DirectionOf(center, end) - DirectionOf(center, start), 2 * kPi);
       if (measured > kPi) sweep -= std::copysign(2 * kPi, sweep);
-      paper_.Draw(Arc(center, start, sweep));
+      dimensionLine = Arc(center, start, sweep);
       place = Turned(start, center, sweep / 2 + std::copysign(shift / Distance(center, start), sweep));
       direction = DirectionOf(center, place) + kPi / 2;
-    } else if (std::abs(shift) <= Distance(start, end) / 2) {
-      paper_.Draw({start, end});
-    } else {  // on to the far side of a value that stands beyond the end
-      const double width = 0.875 * style.height * static_cast<double>(text.size());
-      paper_.Draw({shift > 0 ? start : end, Towards(place, shift > 0 ? end : start, -width / 2)});
     }
 
     // Read from below or from the right.
-    const double degrees = std::remainder(direction * 180 / kPi, 180);
-    paper_.Write(text, place, reading == kAlong ? (degrees < -89.9 ? degrees + 180 : degrees) : 0,
-                 lift == 0 ? style.height / 2 : -lift, style.height);
+    const bool isAcross = reference == kWithLine && orientation == kAcross;
+    const double reading = direction + (isAcross ? kPi / 2 : 0);
+    double degrees = reference == kWithLine ? std::remainder(reading * 180 / kPi, 180) : 0;
+    if (degrees < -89.9) degrees += 180;
+    if (code != KvDimensionType::kAngle && std::abs(shift) > Distance(start, end) / 2) {
+      // On to the far side of a value that stands beyond the end.
+      const double turn = direction - degrees * kPi / 180;
+      const double length = std::abs(std::cos(turn)) * width + std::abs(std::sin(turn)) * style.height;
+      dimensionLine = {shift > 0 ? start : end, Towards(place, shift > 0 ? end : start, -length / 2)};
+    }
+    const double below = lift == 0 || isAcross ? style.height / 2 : -lift;
+    paper_.Write(text, place, degrees, below, style.height);
+    constexpr double kGap = 0.5;
+    const DrwBox box{.xMin = place[0] - width / 2 - kGap,
+                     .xMax = place[0] + width / 2 + kGap,
+                     .yMin = place[1] - below - kGap,
+                     .yMax = place[1] - below + style.height + kGap};
+    DrawAround(box, place, degrees * kPi / 180, dimensionLine);
+  }
+
+  // A value that stands in its dimension line interrupts it. The box is turned about the place.
+  void DrawAround(const DrwBox& box, const DrwPoint& place, double angle, const Points& line) const {
+    Points piece{line[0]};
+    for (std::size_t i = 1; i < line.size(); ++i) {
+      const DrwPoint from = Turned(line[i - 1], place, -angle), to = Turned(line[i], place, -angle);
+      double enters = 0, leaves = 1;  // as parts of the way
+      for (const auto& [start, end, low, high] :
+           {std::array{from[0], to[0], box.xMin, box.xMax}, std::array{from[1], to[1], box.yMin, box.yMax}}) {
+        const double way = end - start;
+        if (way == 0 && (start < low || start > high)) leaves = -1;
+        if (way == 0) continue;
+        enters = std::max(enters, std::min((low - start) / way, (high - start) / way));
+        leaves = std::min(leaves, std::max((low - start) / way, (high - start) / way));
+      }
+      const bool isCovered = enters < leaves;
+      if (isCovered) {
+        const double length = Distance(line[i - 1], line[i]);
+        if (enters > 0) piece.push_back(Towards(line[i - 1], line[i], enters * length));
+        if (piece.size() > 1) paper_.Draw(piece);
+        piece = {Towards(line[i - 1], line[i], leaves * length)};
+      }
+      if (!isCovered || leaves < 1) piece.push_back(line[i]);
+    }
+    if (piece.size() > 1) paper_.Draw(piece);
   }
 
   CKvDrwDocument& drawing_;

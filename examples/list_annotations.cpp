@@ -77,17 +77,27 @@ int CountEntities(const CKvLinkedEntity& link, CKvPart* part) {
   return count;
 }
 
-// Of the components of its first surface.
-int CountEntities(const CKvTPSAnnotation& annotation, CKvPart* part) {
-  CKvTPSShape::Surface surface;
+// Of its components and of the surfaces below: a dimension between two elements has one for each. In a
+// damaged document a surface can hold itself, so there is an end to them.
+int CountEntities(const CKvUserSurface& surface, CKvPart* part, int& surfacesLeft) {
   std::unique_ptr<CKvGeometricComponent> component;
   std::unique_ptr<CKvLinkedEntity> link;
   int count = 0;
-  annotation.GetGeometry(0, surface);
-  for (int i = 0; surface && surface->GetComponent(i, component) == CKV_DONE; ++i) {
+  for (int i = 0; surface.GetComponent(i, component) == CKV_DONE; ++i) {
     if (component->GetLinkedEntity(link) == CKV_DONE) count += CountEntities(*link, part);
   }
+  CKvTPSShape::Surface below;
+  for (int i = 0; surfacesLeft > 0 && surface.GetSubSurface(i, below) == CKV_DONE; ++i) {
+    --surfacesLeft;
+    count += CountEntities(*below, part, surfacesLeft);
+  }
   return count;
+}
+
+int CountEntities(const CKvTPSAnnotation& annotation, CKvPart* part) {
+  CKvTPSShape::Surface surface;
+  int surfacesLeft = 100;
+  return annotation.GetGeometry(0, surface) == CKV_DONE ? CountEntities(*surface, part, surfacesLeft) : 0;
 }
 
 void Print(const CKvTPSShape& shape, CKvPart* part) {

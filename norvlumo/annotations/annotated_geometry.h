@@ -13,10 +13,16 @@ struct AnnotationAnchors {
     KvWVector origin, direction;
   };
   std::optional<Anchor> point = {}, line = {}, plane = {};
+  std::optional<KvWPlane> axes = {};  // with which annotations move; without them, those of their view
 };
 
+// Where V5 puts the axes of an edge or a curve: this share along it.
+inline constexpr double kAxesOfCurve = 0.25;
+AnnotationAnchors AnchorsOfLine(const AnnotationAnchors::Anchor& line, const KvWVector& pointOfAxes);
+AnnotationAnchors AnchorsOfCircle(const AnnotationAnchors::Anchor& axis, const KvWVector& pointOfAxes);
+
 struct AnnotatedGeometry {
-  EntityType type;  // of a planar face, that of its surface
+  EntityType type;  // of a face that of its surface, of a straight or round edge that of such a curve
   int feature = 0;  // of the entity, or of the body that a face or an edge belongs to
   AnnotationAnchors anchors = {};
   int cellFeature = 0;  // of a face or an edge

@@ -10,8 +10,7 @@ namespace norvlumo {
 struct AnnotationWriter::Kind {
   std::string_view className;
   std::string_view prefix;  // of the name: the identifier of the class
-  // From V5R18 on the block of its drafting record has a newer type, with a second distance.
-  enum { kOneDistance, kSecondIsNone, kSecondIsShift } distances = kOneDistance;
+  Release firstWithTwoDistances = kFirstWithTwoDistances;
   bool isDatum = false;             // which is never parallel to the screen from V5R17 on
   std::string_view countedAs = {};  // the class whose numbers it shares
 };
@@ -55,7 +54,7 @@ std::vector<std::string_view> Hyperlinks(AnnotationPointer annotation) {
 }
 
 std::vector<int> AnnotationWriter::Surfaces(const Setting& setting) const {
-  return setting.hasGeometry ? std::vector{Reference()} : std::vector<int>();
+  return setting.surface.IsThere() ? std::vector{setting.surface.feature} : std::vector<int>();
 }
 
 BlockFeature AnnotationWriter::Begin(const Kind& kind, const Setting& setting, const KvWViewSet& view,
@@ -74,14 +73,24 @@ BlockFeature AnnotationWriter::Begin(const Kind& kind, std::string name, const s
   feature.Inputs(surfaces);
   feature.Lists(surfaces.empty() ? std::string(kNoFeature) : FeatureList(surfaces));
 
-  const bool isUpgraded = GetRelease() >= kR18 && kind.distances != Kind::kOneDistance;
-  const std::string shift = EncodeReal(view.shiftDist);
-  const std::string second = kind.distances == Kind::kSecondIsShift ? shift : EncodeReal(0.0);
-  const std::string distances = isUpgraded ? "83" + shift + second : "82" + shift;
+  AddDrawing(feature, record, view.shiftDist, kind.firstWithTwoDistances);
+  return feature;
+}
+
+// V5 adds both distances.
+void AnnotationWriter::AddDrawing(BlockFeature& feature, int record, double shift,
+                                  Release firstWithTwoDistances) const {
+  const bool isUpgraded = GetRelease() >= firstWithTwoDistances;
+  const std::string distances =
+      isUpgraded ? "83" + EncodeReal(shift) + EncodeReal(0.0) : "82" + EncodeReal(shift);
   feature.Block("AnnotBloc", isUpgraded ? "CATTPSAnnotDataUpgrade01" : "CATTPSAnnotData",
                 distances + "82FE81", "81" + distances + "81818182FE814481");
   feature.Lists(DraftingLink(record));
-  return feature;
+}
+
+// Datums and semantic targets have had it ever since.
+void AnnotationWriter::AddStatusBlock(BlockFeature& feature) const {
+  if (GetRelease() >= kR20) feature.StatusBlock();
 }
 
 void AnnotationWriter::AddReleaseBlock(BlockFeature& feature, int servicePackOfR18) const {
@@ -90,6 +99,12 @@ void AnnotationWriter::AddReleaseBlock(BlockFeature& feature, int servicePackOfR
 
 void AnnotationWriter::AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const {
   const std::vector<std::string_view> addresses = HyperlinksOf(note);
+  if (addresses.empty() && GetRelease() >= kR21) {
+    SpecValueRecord& block = feature.Block("FlagNoteBloc", "CATTPSFlagNoteDataUpgrade01", "", "818182");
+    block.texts = {""};
+    block.value = "818182FE814881";
+    return;
+  }
   std::string links = EncodeInteger(kHyperlinkPlaces);
   for (std::size_t i = 0; i < kHyperlinkPlaces; ++i) {
     links += i < addresses.size() ? FileLink(features_.links.ReferTo(HyperlinkLocator(addresses[i]))) : "FE";
@@ -110,15 +125,15 @@ int AnnotationWriter::Finish(BlockFeature& feature, const Kind& kind, const KvWV
 }
 
 int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
-  constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", Kind::kSecondIsNone};
+  constexpr Kind kText{"CATTPSText", "f4a2d3943ddc11d3a929006094b99c4b.", kR18};
   BlockFeature feature =
-      Begin(kText, setting, text.viewSet, drafting_.WriteDrwTextForText(text, Reference()));
+      Begin(kText, setting, text.viewSet, drafting_.WriteDrwTextForText(text, setting.surface));
   feature.TextBlock(nullptr);
   if (GetRelease() >= kR11) {
     feature.ListBlock("DimsVisuBloc", "CATTPSDimVisuData", "D500818181");
     feature.Lists(kEmptyList);
   }
-  if (GetRelease() >= kR20) feature.StatusBlock();
+  AddStatusBlock(feature);
   if (GetRelease() >= kFirstWithVersions) feature.IntegerBlock("MajorVersionBloc", "MajorVersionData", 0);
   AddReleaseBlock(feature);
   return Finish(feature, kText, text.viewSet);
@@ -127,9 +142,10 @@ int AnnotationWriter::WriteTPSText(KvWDrwText& text, const Setting& setting) {
 int AnnotationWriter::WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& setting) {
   constexpr Kind kFlagNote{"CATTPSFlagNote", "75a60f98400611d3a92c006094b99c4b."};
   BlockFeature feature =
-      Begin(kFlagNote, setting, note.viewSet, drafting_.WriteDrwTextForFlagNote(note, Reference()));
+      Begin(kFlagNote, setting, note.viewSet, drafting_.WriteDrwTextForFlagNote(note, setting.surface));
   AddHyperlinks(feature, note);
   if (GetRelease() >= kR11) feature.TextBlock(note.hiddenText);
+  AddStatusBlock(feature);
   AddReleaseBlock(feature, kServicePackOfNotes);
   return Finish(feature, kFlagNote, note.viewSet);
 }
@@ -143,7 +159,7 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
     name.clear();
   }
   BlockFeature feature = Begin(kNoa, std::move(name), Surfaces(setting), note.viewSet,
-                               drafting_.WriteDrwTextForNoa(note, Reference()));
+                               drafting_.WriteDrwTextForNoa(note, setting.surface));
   AddHyperlinks(feature, note);
 
   const char* const missing = HasOlderForm() ? " " : "";
@@ -153,6 +169,7 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
   texts.value = HasOlderForm() ? "81" : "8181810A81";
   feature.Lists(kNoFeature, FeatureList({feature.number + 1}));
   feature.Block("NoaEditBloc", "CATTPSNoaEditData", "828282FE81", "81818182828182FE815081");
+  AddStatusBlock(feature);
   feature.ReleaseBlock(GetRelease() >= kR19 ? kNewerNoaLevel
                                             : AnnotationLevel(GetRelease(), kServicePackOfNotes));
   const std::string enhanced = "83" + EncodeInteger(note.enhanced);
@@ -166,29 +183,30 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
 int AnnotationWriter::WriteTPSNonSemanticGDT(KvWDrwGeometricalTolerance& tolerance, const Setting& setting) {
   constexpr Kind kTolerance{"CATTPSNonSemanticGDT", "75a60f80400611d3a92c006094b99c4b."};
   BlockFeature feature =
-      Begin(kTolerance, setting, tolerance.viewSet, drafting_.WriteDftGDTRecord(tolerance, Reference()));
+      Begin(kTolerance, setting, tolerance.viewSet, drafting_.WriteDftGDTRecord(tolerance, setting.surface));
+  AddStatusBlock(feature);
   AddReleaseBlock(feature, kServicePackOfNotes);
   return Finish(feature, kTolerance, tolerance.viewSet);
 }
 
 int AnnotationWriter::WriteTPSRoughness(KvWDrwRoughness& roughness, const Setting& setting) {
   constexpr Kind kRoughness{"CATTPSRoughness", "75a60f9a400611d3a92c006094b99c4b."};
-  BlockFeature feature =
-      Begin(kRoughness, setting, roughness.viewSet, drafting_.WriteDrwRoughRecord(roughness, Reference()));
+  BlockFeature feature = Begin(kRoughness, setting, roughness.viewSet,
+                               drafting_.WriteDrwRoughRecord(roughness, setting.surface));
+  AddStatusBlock(feature);
   AddReleaseBlock(feature);
-  // Four places back stands the set, where this is the first annotation and has geometry.
-  return Finish(feature, kRoughness, roughness.viewSet, GetRelease() >= kR13 ? feature.number - 4 : 0);
+  return Finish(feature, kRoughness, roughness.viewSet, set_);
 }
 
 int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& setting) {
-  constexpr Kind kDatum{"CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", Kind::kSecondIsShift, true};
-  constexpr Kind kFreeDatum{"CATTPSNonSemanticDatum", "7cecb0fca0ed11d3a94e006094b99c4b.",
-                            Kind::kSecondIsShift, true, kDatum.className};
-  const Kind& kind = setting.hasGeometry ? kDatum : kFreeDatum;
+  constexpr Kind kDatum{"CATTPSDatum", "75a60f95400611d3a92c006094b99c4b.", kR18, true};
+  constexpr Kind kFreeDatum{"CATTPSNonSemanticDatum", "7cecb0fca0ed11d3a94e006094b99c4b.", kR18, true,
+                            kDatum.className};
+  const Kind& kind = setting.surface.IsThere() ? kDatum : kFreeDatum;
   BlockFeature feature =
-      Begin(kind, setting, datum.viewSet, drafting_.WriteDrwDatumFeatureRecord(datum, Reference()));
+      Begin(kind, setting, datum.viewSet, drafting_.WriteDrwDatumFeatureRecord(datum, setting.surface));
   feature.StatusBlock();
-  if (!setting.hasGeometry) {
+  if (!setting.surface.IsThere()) {
     AddReleaseBlock(feature);
     return Finish(feature, kind, datum.viewSet);
   }
@@ -209,17 +227,20 @@ int AnnotationWriter::WriteTPSDatum(KvWDrwDatumElement& datum, const Setting& se
 }
 
 int AnnotationWriter::WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setting& setting) {
-  constexpr Kind kTarget{"CATTPSTarget", "75a60f96400611d3a92c006094b99c4b.", Kind::kOneDistance, true};
-  constexpr Kind kFreeTarget{"CATTPSNonSemanticTarget", "a78a75cb3c8811d494b10004ac96129f.",
-                             Kind::kOneDistance, true};
+  constexpr Kind kTarget{
+      .className = "CATTPSTarget", .prefix = "75a60f96400611d3a92c006094b99c4b.", .isDatum = true};
+  constexpr Kind kFreeTarget{
+      .className = "CATTPSNonSemanticTarget", .prefix = "a78a75cb3c8811d494b10004ac96129f.", .isDatum = true};
   const bool isSemantic = target.targetType == kSemanticTarget;
   const bool isLinked = isSemantic && setting.datum != 0;
   const Kind& kind = isLinked ? kTarget : kFreeTarget;
   // A semantic target has the surface of its datum, too; for want of one, its own once more.
   const std::vector<int> surfaces =
-      isSemantic ? std::vector{Reference(), isLinked ? setting.datum - 2 : Reference()} : Surfaces(setting);
+      isSemantic
+          ? std::vector{setting.surface.feature, isLinked ? setting.datum - 2 : setting.surface.feature}
+          : Surfaces(setting);
   BlockFeature feature = Begin(kind, NextName(kind), surfaces, target.viewSet,
-                               drafting_.WriteDrwDatumTargetRecord(target, Reference()));
+                               drafting_.WriteDrwDatumTargetRecord(target, setting.surface));
   const int number = feature.number;
 
   if (target.targetType != kNonSemanticTarget && !isProduct_) {
@@ -234,6 +255,8 @@ int AnnotationWriter::WriteTPSDatumTarget(KvWDrwDatumTarget& target, const Setti
       feature.Lists(HasOlderForm() ? kNoFeature : kEmptyList, HasOlderForm() ? "84FEFEFE" : kEmptyList);
     }
     AddTargetLabelBlock(feature, target.label);
+  } else {
+    AddStatusBlock(feature);
   }
   AddReleaseBlock(feature);
   Finish(feature, kind, target.viewSet);

@@ -5,6 +5,8 @@
 //
 // Of the characters of a text backslash and braces are escaped.
 #include <algorithm>
+#include <cstdint>
+#include <iterator>
 #include <limits>
 #include <span>
 #include <string>
@@ -12,7 +14,9 @@
 #include <vector>
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
+#include "norvlumo/format/engineering_symbols.h"
 #include "norvlumo/format/texts.h"
+#include "norvlumo/format/utf8.h"
 #include "norvlumo/session/document.h"
 
 namespace {
@@ -58,24 +62,30 @@ void AppendEscaped(std::string& rtf, std::string_view line) {
   }
 }
 
-// The last line of a text ends no paragraph: the next text goes on after it.
-void AppendText(std::string& rtf, const KvWText& text, std::string_view style, std::string_view symbolField) {
-  if (text.text == nullptr) return;
-  std::string_view rest = text.text;
-  for (bool last = false; !last;) {
-    const std::size_t end = rest.find('\n');
-    last = end == std::string_view::npos;
-    if (text.isSymbol) rtf += symbolField;
-    rtf += style;
-    AppendEscaped(rtf, rest.substr(0, end));
-    if (text.isSymbol) {
-      rtf += "}}}";
-      if (!last) rtf.append(style).append(R"(\par})");
-    } else {
-      rtf += last ? "}" : R"(\par})";
+// A document has them as characters.
+void AppendSymbols(std::string& rtf, std::string_view symbols) {
+  using norvlumo::EngineeringSymbol, norvlumo::kEngineeringSymbols;
+  while (!symbols.empty()) {
+    std::string_view character = symbols;
+    if (!norvlumo::TakeUtf8Character(symbols)) symbols.remove_prefix(1);
+    character.remove_suffix(symbols.size());
+    const auto* known = std::end(kEngineeringSymbols);
+    if (character.size() == 1) {
+      const auto place = static_cast<std::uint8_t>(character.front());
+      known = std::ranges::find(kEngineeringSymbols, place, &EngineeringSymbol::code);
     }
-    if (!last) rest.remove_prefix(end + 1);
+    AppendEscaped(rtf, known != std::end(kEngineeringSymbols) ? known->utf8 : character);
   }
+}
+
+// The last line of a text ends no paragraph: the next text goes on after it.
+void AppendLines(std::string& rtf, std::string_view text, std::string_view style) {
+  for (std::size_t end; (end = text.find('\n')) != std::string_view::npos; text.remove_prefix(end + 1)) {
+    AppendEscaped(rtf.append(style), text.substr(0, end));
+    rtf += R"(\par})";
+  }
+  AppendEscaped(rtf.append(style), text);
+  rtf += "}";
 }
 
 std::string BuildTexts(const KvWTextProperties& properties, std::span<const KvWText> texts,
@@ -84,7 +94,18 @@ std::string BuildTexts(const KvWTextProperties& properties, std::span<const KvWT
       std::any_of(texts.begin(), texts.end(), [](const KvWText& text) { return text.isSymbol; });
   std::string rtf = Header(properties, anySymbol ? symbols.table : "");
   const std::string style = Style(properties, properties.underline);
-  for (const KvWText& text : texts) AppendText(rtf, text, style, symbols.field);
+  const std::size_t start = rtf.size();
+  for (const KvWText& text : texts) {
+    if (text.text == nullptr) continue;
+    if (text.isSymbol) {
+      AppendSymbols(rtf.append(symbols.field).append(style), text.text);
+      rtf += "}}}";
+    } else {
+      AppendLines(rtf, text.text, style);
+    }
+  }
+  // Without any text there is an empty line.
+  if (rtf.size() == start) AppendLines(rtf, "", style);
   return rtf + "}";
 }
 

@@ -135,8 +135,11 @@ void Blank(char* text, LineFeeds lineFeeds) {
     if (IsControlByte(*text) && (*text != '\n' || lineFeeds == LineFeeds::kBlanked)) *text = ' ';
   }
 }
+// Symbols can have the places of control characters.
 void Blank(KvWText* texts, int count, LineFeeds lineFeeds = LineFeeds::kBlanked) {
-  for (const KvWText& item : HostItems(texts, count)) Blank(item.text, lineFeeds);
+  for (const KvWText& item : HostItems(texts, count)) {
+    if (!item.isSymbol) Blank(item.text, lineFeeds);
+  }
 }
 
 template <typename Kind>

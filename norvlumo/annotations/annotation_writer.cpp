@@ -63,19 +63,19 @@ WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const An
   // An address can be too long for its link: that shows before any record is written.
   for (const std::string_view address : Hyperlinks(annotation)) features_.links.To(HyperlinkLocator(address));
 
-  const KvWPlane& plane = *std::visit([](auto* value) { return &value->viewSet.viewPlane; }, annotation);
+  const KvWViewSet& view = *std::visit([](auto* value) { return &value->viewSet; }, annotation);
   WrittenAnnotation written;
+  Setting setting{{}, datum};
   if (geometry != nullptr) {
     written.component = WriteGeometricComponent(*geometry);
-    WriteUserSurface(*geometry, written.component, plane);
+    setting.surface = WriteUserSurface(*geometry, written.component, view);
   }
-  WriteTPSView(plane, true);
+  WriteTPSView(view.viewPlane, true);
   constexpr std::tuple kWriters{
       &AnnotationWriter::WriteTPSText,       &AnnotationWriter::WriteTPSFlagNote,
       &AnnotationWriter::WriteTPSNoa,        &AnnotationWriter::WriteTPSNonSemanticGDT,
       &AnnotationWriter::WriteTPSRoughness,  &AnnotationWriter::WriteTPSDatum,
       &AnnotationWriter::WriteTPSDatumTarget};
-  const Setting setting{geometry != nullptr, datum};
   written.feature = std::visit(
       [&]<typename Value>(Value* value) {
         return (this->*std::get<int (AnnotationWriter::*)(Value&, const Setting&)>(kWriters))(*value,
@@ -114,12 +114,20 @@ int AnnotationWriter::WriteTPSView(const KvWPlane& plane, bool hasText) {
 
 int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view, int camera) {
   BlockFeature feature(GetRelease(), NextNumber(), capture.name, "CATTPSCapture");
-  const std::string current = Flag(capture.currentState);
-  feature.Block("CaptureBloc", "CATTPSCaptureData", "82" + current + "81", "81818182" + current + "81811081");
+  const bool isUpgraded = GetRelease() >= kR21;
+  const char* const end = isUpgraded ? "81815081" : "81811081";
+  const std::string current = isUpgraded && !capture.currentState ? "D1FF" : Flag(capture.currentState);
+  feature.Block("CaptureBloc", isUpgraded ? "CATTPSCaptureDataUpgrade01" : "CATTPSCaptureData",
+                "82" + current + "81", "81818182" + current + end);
   feature.Lists(kEmptyList);  // its annotations, and its bodies below, are told when the part is closed
+  if (isUpgraded) {
+    feature.Block("CapturedCaptureBloc", "CATTPSCapturedCapture", "", "8181818181814081");
+    feature.Lists(FeatureList({feature.number}));
+  }
   const std::string states =
       std::string("8481") + Flag(capture.activeViewState) + Flag(capture.clippingPlane);
-  feature.Block("CaptureViewBloc", "CATTPSCaptureViewData", states + "81", "818181" + states + "81811081");
+  feature.Block("CaptureViewBloc", isUpgraded ? "CATTPSCaptureViewDataUpgrade01" : "CATTPSCaptureViewData",
+                states + "81", "818181" + states + end);
   feature.Lists(CaptureViews(features_.identity, capture, view, camera));
 
   if (GetRelease() >= kFirstWithFullCaptures) {
@@ -129,12 +137,20 @@ int AnnotationWriter::WriteTPSCapture(const KvWCapture& capture, int view, int c
     const std::string inSpace = Flag(capture.threeDState);
     feature.Block("3DView", "CATTPSCaptureView3DData", "8AE8E8E8E8E8E8E8E8E882" + inSpace + "81",
                   "818AE8E8E8E8E8E8E8E8E88182" + inSpace + "81811481");
-    feature.Block("AnnotBloc", "CATTPSAnnotData", "82E882FE81", "8182E881818182FE814481");
-    feature.Lists(DraftingLink(drafting_.WriteDrwTextForCapture(capture, visibility)));
+    AddDrawing(feature, drafting_.WriteDrwTextForCapture(capture, visibility), 0.0);
     feature.Block("PartBodyBloc", "CATTPSCapturePartInstAndBodyData", "", "");
     feature.TextBlock(capture.hiddenText, "D500828281");
     feature.AddProperty("TPSManageHideShowBody", capture.manageHideShowBody ? "8382" : "8381");
     feature.AddProperty("VPGlobal", visibility);
+  }
+  if (isUpgraded) {
+    feature.ReleaseBlock(AnnotationLevel(GetRelease()));
+    feature.Block("CacheCam", "CATTPSCameraCache", "", "82818FE8E8E8E8E8E8E8E8E8E8E8E8E8E881828181811681");
+    feature.Block("V4TPSIdxBloc", "CATTPSCaptureV4IndexData", "", "8181818181810281");
+    feature.Block("ViewIdxBloc", "CATTPSCaptureV4ViewIndexData", "", "8181818181810281");
+    feature.Block("CaptureCGBloc", "CATTPSCaptureCGData", "", "8181818181810081");
+    feature.Lists(kEmptyList);
+    feature.Block("ExtLinkCaptureCGBloc", "CATTPSExtLinkCaptureCGData", "", "8181818181814081");
   }
   feature.SetOwner(HasOlderForm() ? 0 : set_);
   return captures_.emplace_back(Append(feature));

@@ -3,7 +3,7 @@
 //
 //   [geometric component, user surface]  projected view  annotation  [literals]
 //
-// A set lists them all. The annotation finds its user surface two places before it.
+// A set lists them all.
 #pragma once
 
 #include <map>
@@ -22,6 +22,10 @@ namespace norvlumo {
 // From here on texts, views and sets tell more of their version, and the surface set lists user surfaces,
 // too.
 inline constexpr Release kFirstWithVersions = kR29;
+
+// From here on the distance between an annotation and its view has two parts; that of texts and datums one
+// release earlier.
+inline constexpr Release kFirstWithTwoDistances = kR19;
 
 // From here on a capture has a text, bodies and a state in space.
 inline constexpr Release kFirstWithFullCaptures = kR16;
@@ -66,15 +70,13 @@ public:
 private:
   struct Kind;
   struct Setting {
-    bool hasGeometry;
+    UserSurface surface;
     int datum;
   };
 
   Release GetRelease() const { return features_.release; }
   bool HasOlderForm() const { return GetRelease() < kR17; }
   int NextNumber() const { return static_cast<int>(features_.stream.NextObjectNumber()); }
-  // The number that positions refer to: that of the user surface of the annotation written next.
-  int Reference() const { return NextNumber() - 2; }
   // The prefix with the next number of the class.
   std::string NextName(std::string_view className, std::string_view prefix);
   std::string NextName(const Kind& kind);
@@ -83,7 +85,7 @@ private:
 
   void CompleteSurfaceSet();
   int WriteGeometricComponent(const AnnotatedGeometry& geometry);
-  void WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWPlane& plane);
+  UserSurface WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWViewSet& view);
 
   int WriteTPSText(KvWDrwText& text, const Setting& setting);
   int WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& setting);
@@ -98,6 +100,10 @@ private:
                      const KvWViewSet& view, int record) const;
   BlockFeature Begin(const Kind& kind, const Setting& setting, const KvWViewSet& view, int record);
   std::vector<int> Surfaces(const Setting& setting) const;
+  // The block of the record that draws it. Its newer type has a second distance.
+  void AddDrawing(BlockFeature& feature, int record, double shift,
+                  Release firstWithTwoDistances = kFirstWithTwoDistances) const;
+  void AddStatusBlock(BlockFeature& feature) const;
   void AddReleaseBlock(BlockFeature& feature, int servicePackOfR18 = kServicePackOfR18) const;
   void AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const;
   int Finish(BlockFeature& feature, const Kind& kind, const KvWViewSet& view, int olderOwner = 0);

@@ -1,8 +1,10 @@
 // What ties an annotation to geometry: a geometric component names the entity, a user surface describes it.
+#include <algorithm>
 #include <initializer_list>
 
 #include "norvlumo/annotations/annotation_writer.h"
 #include "norvlumo/records/attribute_values.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
@@ -15,22 +17,30 @@ constexpr FeatureKind kSurfaceSet{.name = "TTRSSet",
 constexpr std::string_view kComponentList = "_FtrList";
 constexpr std::string_view kComponentClass = "CATMmrRGE";
 
-// By the movements that leave the geometry as it is.
-int SurfaceClass(EntityType type) {
-  constexpr std::pair<EntityType, int> kClasses[] = {{EntityType::kPoint, 0},
-                                                     {EntityType::kLine, 1},
-                                                     {EntityType::kPlanarSurface, 2},
-                                                     {EntityType::kCircle, 4},
-                                                     {EntityType::kBSpline, 5}};
-  constexpr int kComplex = 6;
-  for (const auto& [known, number] : kClasses) {
-    if (known == type) return number;
-  }
-  return kComplex;
-}
+// From here on a surface has axes of its own. Before, places are told in the plane of the view.
+constexpr Release kFirstWithAxes = kR14;
 
-int SurfaceForm(EntityType type) {
-  return type == EntityType::kCircle ? 3 : type == EntityType::kPlanarSurface ? 7 : 1;
+struct SurfaceKind {
+  EntityType type;
+  int movements;  // the class, by the movements that leave the geometry as it is
+  int form = 1;
+  bool hasSize = false;
+};
+SurfaceKind KindOf(EntityType type, Release release) {
+  constexpr SurfaceKind kKinds[] = {{EntityType::kPoint, 0},
+                                    {EntityType::kSphericalSurface, 0},
+                                    {EntityType::kLine, 1, 20},
+                                    {EntityType::kCylindricalSurface, 1, 8, true},
+                                    {EntityType::kPlanarSurface, 2, 7},
+                                    {EntityType::kCircle, 4, 3, true},
+                                    {EntityType::kConicalSurface, 4},
+                                    {EntityType::kToroidalSurface, 4},
+                                    {EntityType::kBSpline, 5}};
+  constexpr int kComplex = 6;
+  const auto* known = std::ranges::find(kKinds, type, &SurfaceKind::type);
+  if (known == std::end(kKinds)) return {type, kComplex};
+  // The first releases know no form of lines.
+  return type == EntityType::kLine && release < kFirstWithAxes ? SurfaceKind{type, known->movements} : *known;
 }
 
 std::string VectorsHex(std::initializer_list<KvWVector> vectors) {
@@ -38,6 +48,17 @@ std::string VectorsHex(std::initializer_list<KvWVector> vectors) {
   for (const KvWVector& vector : vectors)
     hex += EncodeReal(vector.x) + EncodeReal(vector.y) + EncodeReal(vector.z);
   return hex;
+}
+
+// The plane in which an annotation lies: that of its view, shifted along the normal.
+KvWPlane InAxes(const KvWPlane& axes, const KvWViewSet& view) {
+  const auto& [origin, u, v] = view.viewPlane;
+  const auto seen = [&](const KvWVector& way) {
+    return KvWVector{Dot(way, axes.uVector), Dot(way, axes.vVector),
+                     Dot(way, Cross(axes.uVector, axes.vVector))};
+  };
+  const KvWVector fromAxes = Sum(origin, Scaled(axes.origin, -1));
+  return {seen(Sum(fromAxes, Scaled(Cross(u, v), view.shiftDist))), seen(u), seen(v)};
 }
 
 void AddComponentInteger(BlockFeature& component, std::string_view name, int value) {
@@ -89,7 +110,7 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
   component.Inputs({geometry.cellFeature});
   component.Lists({}, isCell ? FeatureList({geometry.cellFeature}) : std::string(kEmptyList));
   AddComponentInteger(component, "Type", isCell ? 0 : 1);
-  AddComponentInteger(component, "TTRSClass", SurfaceClass(geometry.type));
+  AddComponentInteger(component, "TTRSClass", KindOf(geometry.type, GetRelease()).movements);
   if (GetRelease() >= kR11) component.ReleaseBlock(AnnotationLevel(GetRelease()), "CATIAReleaseBloc");
   if (GetRelease() >= kR13) {
     component.Block("TTRSCGMId", "TTRSGeomCGMId", "81D500818181", "81818181818102D500818181");
@@ -99,11 +120,11 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
   return surfaces_.emplace_back(Append(component));
 }
 
-void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
-                                        const KvWPlane& plane) {
+UserSurface AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
+                                               const KvWViewSet& view) {
   BlockFeature surface(GetRelease(), NextNumber(), NextName("CATMmrTTRS", "User Surface."), "CATMmrTTRS");
-  const int surfaceClass = SurfaceClass(geometry.type);
-  AddSurfaceInteger(surface, "TTRSClass", surfaceClass, surfaceClass);
+  const SurfaceKind kind = KindOf(geometry.type, GetRelease());
+  AddSurfaceInteger(surface, "TTRSClass", kind.movements, kind.movements);
   surface.ListBlock("Components", "RGESpecObject");
   surface.Inputs({component});
   surface.Lists(FeatureList({component}));
@@ -115,22 +136,25 @@ void AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int c
   AddAnchor(surface, "MRGEPlane", geometry.anchors.plane);
   AddSurfaceInteger(surface, "AssocCase", 0);
   AddSurfaceInteger(surface, "PMP", 0);
-  AddSurfaceInteger(surface, "SurfCan", SurfaceForm(geometry.type));
+  AddSurfaceInteger(surface, "SurfCan", kind.form);
   AddSurfaceInteger(surface, "AdmisType", 0x4000);
-  AddSurfaceInteger(surface, "FoS", 2);
+  AddSurfaceInteger(surface, "FoS", kind.hasSize ? 1 : 2);
   AddSurfaceInteger(surface, "Validity", 0);
   const bool isListed = surfaceSet_ != 0 && GetRelease() >= kFirstWithVersions;
   constexpr int kListedSurface = 1400000;
   if (GetRelease() >= kR11) {
     surface.ReleaseBlock(AnnotationLevel(GetRelease()) + (isListed ? kListedSurface : 0), "CATIAReleaseBloc");
   }
-  if (GetRelease() >= kR14) {
-    const std::string axis = "8282" + VectorsHex({plane.origin, plane.uVector, plane.vVector});
+  const bool hasAxes = GetRelease() >= kFirstWithAxes;
+  const KvWPlane axes = hasAxes ? geometry.anchors.axes.value_or(view.viewPlane) : view.viewPlane;
+  if (hasAxes) {
+    const std::string axis = "8282" + VectorsHex({axes.origin, axes.uVector, axes.vVector});
     surface.Block("LocalAxis", "TTRSLocalAxis", axis, axis + "8181818106").type += "D500818183";
   }
   surface.SetOwner(isListed ? surfaceSet_ : 0);
   Append(surface);
   if (isListed) surfaces_.push_back(surface.number);
+  return {surface.number, InAxes(axes, view)};
 }
 
 }  // namespace norvlumo

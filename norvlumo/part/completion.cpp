@@ -103,7 +103,8 @@ void CCatV5Part::CompleteDatumTargetLinks() {
 }
 
 void CCatV5Part::CompleteCaptureLinks() {
-  constexpr std::size_t kBodies = 4;  // position of the value "PartBodyBloc"
+  const bool isNamedApart = release >= kR21;           // before, its annotations begin with itself
+  const std::size_t bodyBlock = isNamedApart ? 5 : 4;  // position of the value "PartBodyBloc"
   for (CaptureMembers& capture : captures) {
     SpecEntry& entry = specStreams.main.At(capture.featureId);
     DropRepeats(capture.bodies);
@@ -114,7 +115,9 @@ void CCatV5Part::CompleteCaptureLinks() {
     for (const int id : capture.annotations) annotations += EncodeInteger(annotationFeatures.at(id));
     const std::string self = EncodeInteger(capture.featureId);
     const std::size_t count = capture.annotations.size();
-    if (release >= kR17) {
+    if (isNamedApart) {
+      entry.data.values.at(0) = EncodeCount(count + 1) + annotations + "FE8102";
+    } else if (release >= kR17) {
       entry.data.values.at(0) =
           EncodeCount(count == 0 ? 2 : count + 1) + self + annotations + (count == 0 ? "FE" : "") + "8102";
     } else {
@@ -129,7 +132,7 @@ void CCatV5Part::CompleteCaptureLinks() {
         bodyLinks += "81" + identity.LinkTo(norvlumo::part_containers::kSpec, body);
         if (release >= kR17) bodyLinks += "81";
       }
-      entry.object.list->values.at(kBodies).type =
+      entry.object.list->values.at(bodyBlock).type =
           release == kR16 ? bodyLinks + "81" : "8181818181" + bodyLinks + "4081";
       if (!capture.bodies.empty()) entry.attributeValues.at(0).value = "8382";
     }

@@ -1,5 +1,6 @@
 #include "norvlumo/records/algorithms.h"
 
+#include <algorithm>
 #include <string_view>
 
 #include "norvlumo/format/byte_buffer.h"
@@ -10,17 +11,23 @@
 namespace norvlumo {
 namespace {
 
-// Version 0: not named.
+constexpr int kNotNamed = -1;
 struct Algorithm {
   std::string_view identifier;
-  ByRelease<std::uint32_t> version;
+  ByRelease<int> version;
 };
-constexpr Algorithm kOfAll{"29422759F4CB1B4FBE76AF2C10DF9084", {{kR10, 0}, {kR14, 3}, {kR15, 4}}};
-constexpr Algorithm kOfNewer{"E6D657EE0666D5119F1900D0B7512311", {{kR10, 0}, {kR18, 10}}};
-constexpr Algorithm kOfEarlyAxisSystem{kOfNewer.identifier, {{kR10, 0}, {kR15, 8}, {kR18, 0}}};
+constexpr Algorithm kOfAll{"29422759F4CB1B4FBE76AF2C10DF9084", {{kR10, kNotNamed}, {kR14, 3}, {kR15, 4}}};
+constexpr Algorithm kOfNewer{"E6D657EE0666D5119F1900D0B7512311", {{kR10, kNotNamed}, {kR18, 10}}};
+constexpr Algorithm kOfEarlyAxisSystem{kOfNewer.identifier,
+                                       {{kR10, kNotNamed}, {kR15, 8}, {kR18, kNotNamed}}};
 constexpr Algorithm kOfAxisSystem{"15F4BEB8B60EF540884C9E60A7DF7A82",
-                                  {{kR10, 0}, {kR18, 1}, {kR19, 3}, {kR23, 4}, {kR28, 5}}};
+                                  {{kR10, kNotNamed}, {kR18, 1}, {kR19, 3}, {kR23, 4}, {kR28, 5}}};
 constexpr Algorithm kOfCell{"6C7F7ABA6ADED511804A001083FF913C", {{kR10, 2}, {kR14, 5}, {kR18, 6}, {kR29, 7}}};
+constexpr Algorithm kOfSketch[] = {
+    {"8872885C4BEF024D8F9D8D130155D585",
+     {{kR10, kNotNamed}, {kR21, 12}, {kR23, 62}, {kR26, 741}, {kR28, 762}, {kR29, 797}}},
+    {"60D6DA5CFCC2A144A4C338E2C5212FAD", {{kR10, kNotNamed}, {kR26, 1}, {kR28, 0}, {kR29, 4}, {kR30, 0}}},
+    {"639D37DEBB9FA64EBE14BAF7508834C0", {{kR10, kNotNamed}, {kR26, 741}, {kR28, 762}, {kR29, 797}}}};
 constexpr std::string_view kModeller = "0B26E6DD5DE5D311A7870004AC5BFA4C";
 
 }  // namespace
@@ -29,8 +36,8 @@ std::string AlgorithmConfiguration(ComputedFeature feature, Release release) {
   ByteBuffer configuration;
   configuration.Text("N");
   const auto add = [&](const Algorithm& algorithm) {
-    const std::uint32_t version = algorithm.version[release];
-    if (version != 0) configuration.Hex(algorithm.identifier).U32(version);
+    const int version = algorithm.version[release];
+    if (version != kNotNamed) configuration.Hex(algorithm.identifier).I32(version);
   };
   const bool isCell = feature == ComputedFeature::kCell;
   const bool isAxisSystem = feature == ComputedFeature::kAxisSystem;
@@ -41,6 +48,7 @@ std::string AlgorithmConfiguration(ComputedFeature feature, Release release) {
   configuration.Hex(kModeller).U32(kModellerLevel[release]);
   if (isCell && release >= kR18) add(kOfCell);
   if (isAxisSystem) add(kOfAxisSystem);
+  if (feature == ComputedFeature::kSketch) std::ranges::for_each(kOfSketch, add);
   return EncodeInteger(static_cast<std::int32_t>(configuration.Size())) + "81" +
          BytesToHex(configuration.Bytes()) + "FE";
 }

@@ -90,7 +90,7 @@ std::string CCatiaV5File::BuildAnnotationTextXml(int count, const KvWText* texts
     const std::string tag = "Text" + std::to_string(i + 1);
     xml += "<" + tag + " Symbol = \"" + (texts[i].isSymbol ? "YES" : "NO") + "\">";
     for (const unsigned char byte : text) {
-      if (texts[i].isSymbol && byte >= 128) {
+      if (texts[i].isSymbol && (byte < 32 || byte >= 128)) {
         xml += {'\\', 'x', kDigits[byte >> 4], kDigits[byte & 15]};
       } else {
         xml += static_cast<char>(byte);

@@ -12,6 +12,7 @@
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
+#include "norvlumo/reader/core/spec/spec_lookups.h"
 #include "norvlumo/reader/manager/whole_document.h"
 #include "tests/module/host_part.h"
 #include "tests/support/made_annotations.h"

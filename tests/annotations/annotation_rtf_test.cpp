@@ -3,6 +3,8 @@
 #include <limits>
 #include <vector>
 
+#include "norvlumo/format/engineering_symbols.h"
+#include "norvlumo/reader/drafting/rtf_text.h"
 #include "norvlumo/session/document.h"
 
 namespace norvlumo {
@@ -30,26 +32,44 @@ TEST_F(AnnotationRtf, EveryLineIsAGroupAndTheLastOneEndsNoParagraph) {
   EXPECT_EQ(Build({Text("A\n")}), head + R"({\ql\fs200\f1\cf1 A\par}{\ql\fs200\f1\cf1 }})");
   EXPECT_EQ(Build({Text("")}), head + R"({\ql\fs200\f1\cf1 }})");
   EXPECT_EQ(Build({Text(R"(a\{b})")}), head + R"({\ql\fs200\f1\cf1 a\\\{b\}}})");
-  EXPECT_EQ(Build({Text(nullptr)}), head + "}");
-  EXPECT_EQ(Build({}), head + "}");
+  EXPECT_EQ(Build({Text(nullptr)}), head + R"({\ql\fs200\f1\cf1 }})");
+  EXPECT_EQ(Build({}), head + R"({\ql\fs200\f1\cf1 }})");
 }
 
 TEST_F(AnnotationRtf, CountsWithoutTexts) {
-  EXPECT_EQ(CCatiaV5File::BuildAnnotationTextRtf(properties_, 3, nullptr), std::string(kHead) + "}");
+  const std::string none = Build({});
+  EXPECT_EQ(CCatiaV5File::BuildAnnotationTextRtf(properties_, 3, nullptr), none);
   const KvWText text = Text("A");
-  EXPECT_EQ(CCatiaV5File::BuildAnnotationTextRtf(properties_, -1, &text), std::string(kHead) + "}");
+  EXPECT_EQ(CCatiaV5File::BuildAnnotationTextRtf(properties_, -1, &text), none);
 }
 
 TEST_F(AnnotationRtf, SymbolsAreFieldsWithFontsOfTheirOwn) {
-  EXPECT_EQ(Build({Text("S\n\\", true)}),
+  EXPECT_EQ(Build({Text("x\\", true)}),
             R"({{\fonttbl{\f1 Monospac821 BT;}{\f2 SYM2;}{\f3 SYM1;}}{\colortbl\red1\green20\blue255;})"
-            R"({\field{\*\dsindex-3}{\fldrslt {\ql\fs200\f1\cf1 S}}}{\ql\fs200\f1\cf1 \par})"
-            R"({\field{\*\dsindex-3}{\fldrslt {\ql\fs200\f1\cf1 \\}}}})");
-  EXPECT_EQ(CCatiaV5File::BuildRoughnessRtf(properties_, {Text("S", true)}),
+            R"({\field{\*\dsindex-3}{\fldrslt {\ql\fs200\f1\cf1 x\\}}}})");
+  EXPECT_EQ(CCatiaV5File::BuildRoughnessRtf(properties_, {Text("x", true)}),
             R"({{\fonttbl{\f1 Monospac821 BT;}{\f2SYM2;}}{\colortbl\red1\green20\blue255;})"
-            R"({\field{\*\dsindex-2}{\fldrslt {\ql\fs200\f1\cf1 S}}}})");
+            R"({\field{\*\dsindex-2}{\fldrslt {\ql\fs200\f1\cf1 x}}}})");
   EXPECT_EQ(CCatiaV5File::BuildRoughnessRtf(properties_, {Text("M")}),
             std::string(kHead) + R"({\ql\fs200\f1\cf1 M}})");
+}
+
+// What the reader gives can be written again: symbols by their places in V5's font, some of which are those
+// of control characters.
+TEST_F(AnnotationRtf, SymbolsByPlaceOrCharacter) {
+  for (const EngineeringSymbol& symbol : kEngineeringSymbols) {
+    if (symbol.code == 0) continue;
+    const std::string place(1, static_cast<char>(symbol.code)), character(symbol.utf8);
+    const std::string rtf = Build({Text("a"), Text(place.c_str(), true), Text(place.c_str(), true)});
+    const KvSimpleText read = ParseRTF(rtf);
+    EXPECT_EQ(read.text, "a" + place + place) << symbol.name;
+    EXPECT_EQ(read.symbolFlags, "011") << symbol.name;
+    EXPECT_EQ(ParseFormattedText(rtf).text, "a" + character + character) << symbol.name;
+    // The letter of threads is also the place of another symbol.
+    if (symbol.name != "THREADPREFIX") {
+      EXPECT_EQ(ParseRTF(Build({Text(character.c_str(), true)})).text, place) << symbol.name;
+    }
+  }
 }
 
 TEST_F(AnnotationRtf, StyleWords) {

@@ -94,13 +94,15 @@ TEST_F(AnnotationValues, OutOfRange) {
   KvWDrwText text = With(MakeText(), noAnchor);
   text.textProperties.frameType = 13;
   SetLeaders(text.viewSet, {KvWLeader()});
-  Set(text);
+  CKvWPoint3D point;
+  point.CreateEntity({}, nullptr);
+  Set(point, text);
 
   const auto file = Close();
   Object symbol = file->Records("DftRough").at(0);
   EXPECT_EQ(IntOf(symbol, "GlobalParameter"), 68);
   EXPECT_EQ(IntOf(symbol, "AnchorPosition"), 36);
-  EXPECT_TRUE(TextsOf(symbol, "Texts").at(0).ends_with(" n}}"));
+  EXPECT_TRUE(TextsOf(symbol, "Texts").at(0).ends_with(" }}"));
   EXPECT_TRUE(TextsOf(symbol, "Texts").at(7).ends_with(" Ra 3.2}}"));
   EXPECT_EQ(IntOf(file->Records("DrwDatumFeature").at(0), "HorzAnchor"), 1);
   Object record = file->Records("DrwText").at(0);

@@ -1,6 +1,9 @@
 // Annotations of curves, faces and edges; and ours beside those of real parts.
 #include <cmath>
+#include <numbers>
+#include <sstream>
 
+#include "norvlumo/session/vectors.h"
 #include "tests/annotations/annotated_file.h"
 #include "tests/support/release_text.h"
 #include "tests/support/samples.h"
@@ -81,6 +84,103 @@ TEST_P(CellAnnotations, OfASolidAndASheet) {
 }
 
 INSTANTIATE_TEST_SUITE_P(AllReleases, CellAnnotations, ::testing::ValuesIn(kWrittenReleases));
+
+// The numbers of a block; none when it says that it holds nothing.
+std::vector<double> NumbersOf(Object surface, const char* blockName) {
+  const CKvSpecDataBlock* block = CKvSpecObject::FindDataBlock(surface, blockName);
+  std::vector<double> numbers;
+  if (CKvSpecDataBlock::GetInt(block, 0) != 1) return numbers;
+  for (int i = 0; i < CKvSpecDataBlock::GetDoubleCount(block); ++i)
+    numbers.push_back(std::round(CKvSpecDataBlock::GetDouble(block, i) * 1e4) / 1e4 + 0.0);
+  return numbers;
+}
+
+// The class, the form, whether it has a size; then what it refers to, and its axes.
+std::string Told(Object surface) {
+  std::ostringstream told;
+  for (const char* name : {"TTRSClass", "SurfCan", "FoS"})
+    told << CKvSpecDataBlock::GetInt(CKvSpecObject::FindDataBlock(surface, name), 0) << " ";
+  for (const char* name : {"MRGEPoint", "MRGELine", "MRGEPlane", "LocalAxis"}) {
+    told << "|";
+    for (const double number : NumbersOf(surface, name)) told << " " << number;
+  }
+  return told.str();
+}
+
+class AnnotatedSurfaces : public AnnotatedPartTest, public ::testing::WithParamInterface<Release> {};
+
+// V5 keeps a place in the axes of what it stands on, and moves it along with them.
+TEST_P(AnnotatedSurfaces, DescribeFacesAndEdgesAndKeepPlaces) {
+  constexpr double pi = std::numbers::pi;
+  constexpr KvWVector kOrigin{1000, 2, 3}, kX{0, 1, 0}, kY{0, 0, 1}, kZ{1, 0, 0};
+  Begin(GetParam());
+  const ShapeHost host;
+  KvWDrwText text = MakeText();
+  text.viewSet.viewPlane = {{5, -6, 7}, {0.6, 0, 0.8}, {0, 1, 0}};
+  text.viewSet.shiftDist = 2.5;
+  text.viewSet.isLeader = true;
+  const auto annotate = [&](int surface, double u, double v, int edges = 0) {
+    const int lines[] = {host.Line(surface, {0, 0}, {u, 0}), host.Line(surface, {u, 0}, {u, v}),
+                         host.Line(surface, {0, v}, {u, v}), host.Line(surface, {0, 0}, {0, v})};
+    for (const int line : lines) {
+      host.EdgeCurve({line}, {0, 1}, {0, 1}, [&](CKvWEdgeCurve& edge) {
+        if (edges-- > 0) {
+          EXPECT_GT(Set(edge, text), 0);
+        }
+      });
+    }
+    const int loop = host.Loop({lines[0], lines[1], -lines[2], -lines[3]});
+    CKvWFace face;
+    const int number = face.CreateEntity(1, &loop, true);
+    EXPECT_GT(Set(face, text), 0);
+    ASSERT_GT(host.Sheet(host.Shell({number}, false)), 0);
+  };
+  annotate(host.Plane({kOrigin, kX, kY}), 4, 2, 2);
+  annotate(CKvWCylindricalSurface().CreateEntity({kOrigin, kX, kY}, 2, 0, pi, 0, 8, false, nullptr), 2 * pi,
+           8, 2);
+  annotate(CKvWConicalSurface().CreateEntity(kOrigin, kX, kY, kZ, 1, 2, 0, pi, 0, 8, false, nullptr), pi, 8);
+  annotate(CKvWSphericalSurface().CreateEntity(kOrigin, kX, kY, kZ, 2, 0, pi, 0, 1, false, nullptr), 2 * pi,
+           2);
+  annotate(CKvWToroidalSurface().CreateEntity(kOrigin, kX, kY, kZ, 9, 2, 0, pi, 0, 1, false, nullptr, false),
+           9 * pi, 2);
+
+  const auto file = Close();
+  const bool hasAxes = GetParam() >= kR14;
+  const std::string ofView = hasAxes ? "| 5 -6 7 0.6 0 0.8 0 1 0" : "|";
+  const auto axes = [&](const std::string& own) { return hasAxes ? "| " + own : "|"; };
+  const std::string line = hasAxes ? "1 20 2 " : "1 1 2 ";
+  const std::vector<std::string> expected = {
+      "2 7 2 ||| 1000 2 3 1 0 0" + axes("1000 2 3 0 1 0 1 0 0"),
+      line + "|| 1000 2 3 0 1 0|" + axes("1000 3 3 0 1 0 0 0 1"),
+      line + "|| 1000 6 3 0 0 1|" + axes("1000 6 3.5 0 0 1 1 0 0"),
+      "1 8 1 || 1000 2 3 1 0 0|" + axes("1000 2 5 0 -1 0 0 0 1"),
+      "4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + axes("1000 3.4142 4.4142 0 -0.7071 0.7071 1 0 0"),
+      line + "|| 1000 0 3 1 0 0|" + axes("1002 0 3 1 0 0 0 0 -1"),
+      "4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + ofView,
+      "0 1 2 | 1000 2 3 0 0 0||" + ofView,
+      "4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + ofView};
+  std::vector<std::string> told;
+  for (Object annotation : file->Features("CATTPSText")) {
+    Object surface = file->Listed(annotation, "TTRSBloc").at(0);
+    told.push_back(Told(surface));
+
+    std::vector<double> own = NumbersOf(surface, "LocalAxis");
+    if (!hasAxes) own = {5, -6, 7, 0.6, 0, 0.8, 0, 1, 0};
+    const KvWVector x{own.at(3), own.at(4), own.at(5)}, y{own.at(6), own.at(7), own.at(8)};
+    Object record = file->RecordOf(annotation), leader = Linked(record, "LeaderList").at(0);
+    for (Object position : {Linked(record, "AssocPos").at(0), Linked(leader, "PointAssoc").at(0)}) {
+      const auto real = [&](const char* name) { return RealsOf(position, name).at(0); };
+      const KvWVector place = Sum(Sum({own[0], own[1], own[2]}, Scaled(x, real("XLocal"))),
+                                  Sum(Scaled(y, real("YLocal")), Scaled(Cross(x, y), real("RelativeShift"))));
+      const double u = real("XViewCoord"), v = real("YViewCoord");
+      EXPECT_LT(DistanceOf(place, {5 + 0.6 * u - 0.8 * 2.5, -6 + v, 7 + 0.8 * u + 0.6 * 2.5}), 0.2)
+          << told.back();
+    }
+  }
+  EXPECT_EQ(told, expected);
+}
+
+INSTANTIATE_TEST_SUITE_P(OldAndNew, AnnotatedSurfaces, ::testing::Values(kR11, kR14, kR21, kR32));
 
 using CurveAnnotations = AnnotatedPartTest;
 

@@ -88,6 +88,20 @@ TEST_P(PartAnnotations, EveryKindFreeAndOnAPoint) {
   std::erase_if(members, [](Object member) { return ClassOf(member) == "CATTPSCapture"; });
   EXPECT_EQ(members, (Objects{annotations[1], datum}));
 
+  // Who moves one annotation in V5 moves no other.
+  for (Object annotation : annotations) {
+    const Objects surfaces = file->Listed(annotation, "TTRSBloc");
+    Object record = file->RecordOf(annotation);
+    const Objects positions = Linked(record, "AssocPos");
+    EXPECT_EQ(positions.size(), std::min<std::size_t>(surfaces.size(), 1)) << NameOf(record);
+    for (Object leader : Linked(record, "LeaderList"))
+      EXPECT_LE(Linked(leader, "PointAssoc").size(), positions.size()) << NameOf(record);
+    for (Object position : positions) {
+      EXPECT_EQ(spec_lookups::RawIdOf(position, "PositionnalReference"),
+                CKvSpecObject::GetSignedId(surfaces[0]));
+    }
+  }
+
   Object text = file->RecordOf(annotations[1]);
   const Objects leaders = Linked(text, "LeaderList");
   ASSERT_EQ(leaders.size(), 2U);

@@ -80,8 +80,8 @@ std::vector<std::string> Addresses(const AnnotatedFile& file, const std::string&
   return addresses;
 }
 
-// Links end with the date of the object that they lead to. Features of annotations have none.
-void ExpectUndatedLinks(const ProductFile& written) {
+// Links end with the date of the object that they lead to. The set has none.
+void ExpectUndatedLink(const ProductFile& written) {
   constexpr std::size_t kDate = 47;
   const std::string bytes = ReadWholeFile(written.path);
   const std::vector<std::uint8_t> start =
@@ -90,7 +90,7 @@ void ExpectUndatedLinks(const ProductFile& written) {
   int count = 0;
   for (std::size_t at = bytes.find(link); at != std::string::npos; at = bytes.find(link, at + 1), ++count)
     EXPECT_EQ(bytes.substr(at + kDate, 4), std::string(4, '\0'));
-  EXPECT_GT(count, 7) << "that to the set, and one for each annotation";
+  EXPECT_EQ(count, 1) << "annotations without geometry are tied to nothing";
 }
 
 class ProductAnnotations : public AnnotatedPartTest, public ::testing::WithParamInterface<Release> {};
@@ -114,7 +114,7 @@ TEST_P(ProductAnnotations, AreDrawnAsThoseOfAPart) {
   EXPECT_EQ(NameOf(Linked(product.Literals("CATSpecXMan").at(0), "ListOfExtensions").at(0)),
             "CATTPSExtension");
 
-  ExpectUndatedLinks(written);
+  ExpectUndatedLink(written);
 
   Begin(GetParam());
   GiveSixKinds(Module());

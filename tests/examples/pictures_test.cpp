@@ -72,8 +72,9 @@ TEST_F(Pictures, ASheetIsDrawnWithItsTextsUprightAndItsDimensions) {
   NORVLUMO_NEED_SAMPLES();
   // Its right view is turned.
   EXPECT_TRUE(Run(DRAW_SHEET, SampleFolder() + "/15/earlier/aixs.CATDrawing"));
-  EXPECT_THAT(Printed(), HasSubstr("rotate(-0)\" y=\"4.865\" font-family=\"sans-serif\" font-size=\"5.04\" "
-                                   "text-anchor=\"start\">Right view</text>"));
+  EXPECT_THAT(Printed(), HasSubstr("rotate(-0)\" x=\"0\" y=\"4.865\" font-family=\"monospace\" "
+                                   "font-size=\"5.04\" text-anchor=\"start\" xml:space=\"preserve\">"
+                                   "Right view</text>"));
   EXPECT_TRUE(Run(DRAW_SHEET, SampleFolder() + "/86/Flange Gerador - Superior.CATDrawing"));
   EXPECT_THAT(Printed(), HasSubstr(">Ø322</text>"));
 }

@@ -70,17 +70,17 @@ TEST_F(AnnotationEntries, TellNotes) {
   ExpectEntry("KvWDrwFlagNote", 0, "<Name Size = \"0\">\n</Name>\n" + blocks + noLinks);
 
   note.nameCount = 2;
-  note.nameTexts = Texts("a\xB0", "b\xB0");
+  note.nameTexts = Texts("a\xB0", "b\x04\xB0");
   note.linkCount = 3;
   note.links[0] = CopyText("<x>");
   note.links[2] = CopyText("z");
   note.hiddenText = CopyText("h");
   part.LogFlagNote(note, 9);
-  ExpectEntry(
-      "KvWDrwFlagNote", 9,
-      "<Name Size = \"2\">\n<Text1 Symbol = \"NO\">a\xB0</Text1>\n<Text2 Symbol = \"YES\">b\\xB0</Text2>\n"
-      "</Name>\n" +
-          blocks + "<NLinks>3</NLinks>\n<Links><x>,,z</Links>\n<Hidden_Text>h</Hidden_Text>\n");
+  ExpectEntry("KvWDrwFlagNote", 9,
+              "<Name Size = \"2\">\n<Text1 Symbol = \"NO\">a\xB0</Text1>\n<Text2 Symbol = "
+              "\"YES\">b\\x04\\xB0</Text2>\n"
+              "</Name>\n" +
+                  blocks + "<NLinks>3</NLinks>\n<Links><x>,,z</Links>\n<Hidden_Text>h</Hidden_Text>\n");
 
   // There is room for 49 links, whatever a host says.
   KvWDrwNoteObjectAttribute attribute;

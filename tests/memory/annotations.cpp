@@ -12,12 +12,11 @@ namespace {
 enum class Pieces { kAny, kPlain };
 
 void SetTexts(Choices& choices, KvWText*& texts, int& count, Pieces pieces = Pieces::kAny) {
-  static constexpr const char* kSymbols[] = {"⌀", "±", "Ⓜ", "↧"};
   count = choices.Number(1, 3);
   texts = new KvWText[static_cast<std::size_t>(count)];
   for (KvWText& text : HostItems(texts, count)) {
     text.isSymbol = pieces == Pieces::kAny && choices.Once(4);
-    text.text = CopyText(text.isSymbol ? choices.Of(kSymbols) : choices.Word().c_str());
+    text.text = CopyText(text.isSymbol ? choices.Of(kSymbols).first.data() : choices.Word().c_str());
   }
 }
 
@@ -130,7 +129,7 @@ KvWLeader AnyLeader(Choices& choices, bool isPlain) {
 KvWTextProperties AnyTextProperties(Choices& choices) {
   static constexpr const char* kFonts[] = {"Monospac821 BT", "Arial (TrueType)", "SSS4", "Größe"};
   // Those that have one number for hosts and in documents.
-  static constexpr int kFrames[] = {0, 1, 3, 7, 20, 51, 57, 70};
+  static constexpr int kFrames[] = {0, 1, 3, 7, 11, 13, 20, 51, 57, 62, 70};
   KvWTextProperties properties;
   for (bool* flag : {&properties.bold, &properties.italic, &properties.underline}) *flag = choices.Once(2);
   properties.textColor = choices.Color();

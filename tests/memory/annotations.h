@@ -3,6 +3,8 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "norvlumo/norvlumo.h"
@@ -14,6 +16,12 @@ namespace norvlumo::memory {
 
 // From this release on roughness symbols have eight fields with symbols, and a frame.
 inline constexpr int kFirstWithWholeRoughness = 13;
+
+// Symbols as hosts say them, and as they are shown. V5's font has some at the places of letters and control
+// characters.
+using SaidSymbol = std::pair<std::string_view, const char*>;
+inline constexpr SaidSymbol kSymbols[] = {{"⌀", "⌀"},  {"↧", "↧"},  {"D", "⌀"},   {"M", "Ⓜ"},
+                                          {"\t", "∥"}, {"\n", "⌯"}, {"\xF2", "≥"}};
 
 struct SaidAnnotation {
   int number;  // under which the document knows it
@@ -63,6 +71,8 @@ private:
 // it is found again.
 KvWTextProperties AnyTextProperties(Choices& choices);
 KvWViewSet AnyView(Choices& choices, int number, bool hasPlainLeaders);
+// As a document has it: hosts count some oblongs and the ellipses otherwise.
+int FrameOf(int said);
 // 0 for null.
 int NumberOf(const CKvTPSShape* annotation);
 

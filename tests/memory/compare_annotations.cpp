@@ -17,9 +17,9 @@ namespace {
 using Numbers = std::vector<double>;
 void Add(Numbers& numbers, const auto& more) { numbers.insert(numbers.end(), more.begin(), more.end()); }
 
-// All numbers of a leader, then those of its children.
-Numbers NumbersOf(const KvWLeader& leader) {
-  Numbers numbers{static_cast<double>(leader.anchorPoint)};
+// All numbers of a leader, then those of its children. Without an anchor point it has the usual one.
+Numbers NumbersOf(const KvWLeader& leader, int usualAnchor = 0) {
+  Numbers numbers{static_cast<double>(leader.anchorPoint != 0 ? leader.anchorPoint : usualAnchor)};
   for (int i = 0; i < leader.pointCount; ++i) Add(numbers, std::array{leader.xValues[i], leader.yValues[i]});
   Add(numbers, HostItems(leader.gaps, leader.gapCount, 2));
   for (const KvWLeader& child : HostItems(leader.children, leader.childCount)) Add(numbers, NumbersOf(child));
@@ -56,6 +56,9 @@ public:
     bool isShown = false;
     read_.GetVisibility(isShown);
     Ask("shown", true, isShown);
+    CKvTPSShape::Shape other;
+    Ask("tied to geometry", said_.target != "nothing", read_.GetAssociatedPosition(other) == CKV_DONE);
+    Ask("tied to another", false, other != nullptr);
     std::visit([&](const auto& value) { AskOf(value); }, said_.value);
   }
 
@@ -72,8 +75,12 @@ private:
     std::string text, seenText;
     std::vector<int> symbols, seenSymbols;
     for (const KvWText& piece : said) {
-      if (piece.isSymbol) symbols.push_back(static_cast<int>(text.size()));
-      text += piece.text;
+      if (!piece.isSymbol) {
+        text += piece.text;
+        continue;
+      }
+      symbols.push_back(static_cast<int>(text.size()));
+      text += std::ranges::find(kSymbols, std::string_view(piece.text), &SaidSymbol::first)->second;
     }
     std::vector<TPSTextSymbol> seen;
     if (read != nullptr) read->GetText(seenText), read->GetSymbols(seen);
@@ -86,7 +93,7 @@ private:
     Ask("position", std::array{position[0], position[1], shift}, std::array{place.x, place.y, place.shift});
   }
 
-  void AskLeaders(const KvWViewSet& said) {
+  void AskLeaders(const KvWViewSet& said, int usualAnchor = 0) {
     const auto leaders = HostItems(said.leaders.leaders, said.leaders.count);
     std::int32_t count = 0;
     read_.GetLeaderCount(count);
@@ -95,7 +102,7 @@ private:
     for (int i = 0; read_.GetLeader(leader, i) == CKV_DONE; ++i) {
       const auto& read = dynamic_cast<const CKvTPSLeader&>(*leader);
       if (!leaders.empty()) {
-        Ask("leader", NumbersOf(leaders[static_cast<std::size_t>(i)]), NumbersOf(read));
+        Ask("leader", NumbersOf(leaders[static_cast<std::size_t>(i)], usualAnchor), NumbersOf(read));
       } else {
         LeaderStartStruct start;
         read.GetStartPoint(start);
@@ -104,30 +111,25 @@ private:
     }
   }
 
-  // Texts and notes. Gives the text.
-  std::unique_ptr<CKvTPSFormattedText> AskFramed(const KvWTextProperties& properties, const KvWViewSet& view,
-                                                 TextStyleStruct& style) {
+  // Texts and notes.
+  void AskFramed(const KvWTextProperties& properties, const KvWViewSet& view,
+                 std::span<const KvWText> texts) {
+    TextStyleStruct style;
     TextDataStruct data;
     TextFrameStruct frame;
     As<CKvTPSFramedText>().GetTextData(data, style);
     As<CKvTPSFramedText>().GetFrame(frame);
     AskPlace(view.annotPos, view.shiftDist, {data.x, data.y, data.shift});
     Ask("parallel to the screen", view.isParallelToScreen, data.parallelToScreen);
-    Ask("frame", properties.frameType, frame.frameType);
+    Ask("frame", FrameOf(properties.frameType), frame.frameType);
     Ask("colour of its frame", properties.frameColor, frame.lineColor);
     Ask("anchor", view.anchorPos + 1, frame.anchor);
     AskLeaders(view);
-    return std::move(data.formatted);
-  }
-  void AskFramed(const KvWTextProperties& properties, const KvWViewSet& view,
-                 std::span<const KvWText> texts) {
-    TextStyleStruct style;
-    const auto text = AskFramed(properties, view, style);
-    AskText("text", texts, text.get());
+    AskText("text", texts, data.formatted.get());
     Compare(story_, where_, properties, style);
     Ask("underlined", properties.underline, style.underline);
     std::vector<TPSTextRun> runs;
-    if (text) text->GetRuns(runs);
+    if (data.formatted) data.formatted->GetRuns(runs);
     for (const TPSTextRun& run : runs) Compare(story_, where_, properties, run.style);
   }
 
@@ -153,10 +155,8 @@ private:
   }
 
   void AskOf(const KvWDrwNoteObjectAttribute& said) {
-    TextStyleStruct style;
-    const auto text = AskFramed(said.textProperties, said.viewSet, style);
     const KvWText name{false, said.name};
-    AskText("text", {&name, 1}, text.get());
+    AskFramed(said.textProperties, said.viewSet, {&name, 1});
     const auto& note = As<CKvTPSNOA>();
     std::array<std::string, 4> texts;
     note.GetName(texts[0]);
@@ -240,8 +240,8 @@ private:
     }
   }
 
-  void AskDatum(const KvWTextProperties& properties, const KvWViewSet& view, int distances,
-                const CKvTPSDatum& datum) {
+  void AskDatum(const KvWTextProperties& properties, const KvWViewSet& view, const CKvTPSDatum& datum) {
+    constexpr int kDatumAnchor = 9;
     std::int32_t anchor = 0;
     CKvTPSAnnotation::Position position{};
     TextStyleStruct style;
@@ -250,17 +250,16 @@ private:
     Ask("position", view.annotPos, position);
     Ask("anchor", view.anchorPos + 1, anchor);
     Compare(story_, where_, properties, style);
-    AskLeaders(view);
+    AskLeaders(view, kDatumAnchor);
     double shift = 0;
     std::array<double, 3> normal{};
     datum.GetRotation(shift, normal);
-    Ask("shift", view.shiftDist * distances, shift);
+    Ask("shift", view.shiftDist, shift);
   }
 
   void AskOf(const KvWDrwDatumElement& said) {
     const auto& datum = As<CKvTPSSimpleDatum>();
-    // From V5R18 on it has two distances, which the reader adds.
-    AskDatum(said.textProperties, said.viewSet, release_ < 18 ? 1 : 2, datum);
+    AskDatum(said.textProperties, said.viewSet, datum);
     std::string label;
     datum.GetLabel(label);
     Ask("label", said.label, label);
@@ -281,7 +280,7 @@ private:
 
   void AskOf(const KvWDrwDatumTarget& said) {
     const auto& target = As<CKvTPSDatumTarget>();
-    AskDatum(said.textProperties, said.viewSet, 1, target);
+    AskDatum(said.textProperties, said.viewSet, target);
     std::string upper, lower;
     std::int32_t symbol = 0;
     target.GetUpperText(upper, symbol);
@@ -323,6 +322,21 @@ private:
 };
 
 }  // namespace
+
+int FrameOf(int said) {
+  using namespace KvTextFrame;
+  constexpr std::pair<int, int> kOthers[] = {{11, kRightOblong},
+                                             {12, kLeftOblong},
+                                             {13, kEllipse},
+                                             {60, kFixedSize + kRightOblong},
+                                             {61, kFixedSize + kLeftOblong},
+                                             {62, kFixedSize + kOblong},
+                                             {63, kFixedSize + kEllipse}};
+  for (const auto& [frame, stored] : kOthers) {
+    if (frame == said) return stored;
+  }
+  return said;
+}
 
 int NumberOf(const CKvTPSShape* annotation) {
   KvTPSPlane plane{};

@@ -150,12 +150,14 @@ Json AskView(const CKvDrwView& view, CKvDrwDocument& drawing) {
 Json AskSheet(const CKvDrwSheet& sheet, CKvDrwDocument& drawing) {
   std::int32_t number = 0;
   double width = 0, height = 0, scale = 0;
+  bool isDetail = false;
   std::string name;
   sheet.GetId(number);
   sheet.GetStandard(name);
   sheet.GetFormatName(name);
   sheet.GetOrientation(number);
   sheet.GetProjectionMethod(number);
+  sheet.IsDetail(isDetail);
   sheet.GetScale(scale);
   sheet.GetFormatSize(width, height);
   sheet.GetCurrentViewId(number);

@@ -26,7 +26,7 @@ KvWDrwDatumTargetSymbolType SymbolOf(const KvWDrwDatumTarget& target) {
 
 }  // namespace
 
-int DraftingWriter::WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, int reference) {
+int DraftingWriter::WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, const UserSurface& surface) {
   const KvWViewSet& view = datum.viewSet;
   const int anchor = Anchor<KvWDrwDatumElement>(view);
   DraftingRecord record(stream_, kDatum);
@@ -41,16 +41,17 @@ int DraftingWriter::WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, 
                      {"AnnPositionY", {7072, kInput | kReal}, RealValue(view.annotPos[1])},
                      {"AnnAngle", {7066, kInput | kReal}, RealValue(0.0)},
                      {"AnnPositionX", {7071, kInput | kReal}, RealValue(view.annotPos[0])},
-                     {"AssocPos", {6976, kInput | kComponent}}});
+                     {"AssocPos", AssociationHead(surface.IsThere(), 6976)}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   const int number = record.Append();
-  content_.elements.push_back(DatumElement(datum, NextElement(), UseFont(datum.textProperties)));
+  content_.elements.push_back(
+      DatumElement(datum, NextElement(), UseFont(datum.textProperties), stream_.GetRelease()));
 
   const std::string activity = WriteActivityRecord(number);
   const std::string style = WriteDrwTextStyleRecord(datum.textProperties, number);
   const std::string subTexts = WriteSubTexts(std::array<const char*, 1>{datum.label}, number);
-  const Placement placement = Place(number, view, reference);
+  const Placement placement = Place(number, view, surface, 0, kDatumAnchorPoint);
   stream_.Link(number, {{"TextStyle", style},
                         {"LeaderList", placement.leader},
                         {"InactivationFlag", activity},
@@ -60,7 +61,7 @@ int DraftingWriter::WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, 
   return number;
 }
 
-int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, int reference) {
+int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, const UserSurface& surface) {
   const KvWViewSet& view = target.viewSet;
   const KvWTextProperties& properties = target.textProperties;
   const int anchor = Anchor<KvWDrwDatumTarget>(view);
@@ -94,12 +95,13 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
        {"ObjectList", {1, kList | kInput | kReference}, kNoValue, hasRtf},
        {"AnchorLeaderDelta", {2163, kList | kReal}, RealsValue(std::array{3.0, 3.0}), hasRtf},
        {"AnchorPos", {1537, kInteger}, IntegerValue(anchor + 21), hasRtf},
-       {"AssocPos", {6976, kInput | kComponent}}});
+       {"AssocPos", AssociationHead(surface.IsThere(), 6976)}});
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", kShownRecord);
   if (hasRtf) record.AddProperty("VPLine", EncodeGraphicStyle({.color = properties.textColor}));
   const int number = record.Append();
-  content_.elements.push_back(TargetElement(target, NextElement(), UseFont(properties)));
+  content_.elements.push_back(
+      TargetElement(target, NextElement(), UseFont(properties), stream_.GetRelease()));
 
   const std::string activity = WriteActivityRecord(number);
   std::string frame, style, subTexts;
@@ -109,7 +111,7 @@ int DraftingWriter::WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, i
     style = WriteDrwTextStyleRecord(properties, number);
     subTexts = WriteSubTexts(std::array<const char*, 2>{upperText, target.label}, number);
   }
-  const Placement placement = Place(number, view, reference, 0, kTargetAnchorPoint);
+  const Placement placement = Place(number, view, surface, 0, kDatumAnchorPoint);
   stream_.Link(number, {{"TextStyle", style},
                         {"LeaderList", placement.leader},
                         {"InactivationFlag", activity},

@@ -7,6 +7,7 @@
 #include <numbers>
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/records/encoders.h"
@@ -51,9 +52,9 @@ public:
     const std::size_t count = HasSingleLeader(view) ? 1 : leaders.size();
     const double length = count == 0 ? 50.0 : 0.0;
     bytes_.F64(0.0).F64(0.0).F64(length).F64(length).F64(0.0).U32(static_cast<std::uint32_t>(count)).U32(0);
-    if (HasSingleLeader(view)) Leader(1, kTargetAnchorPoint, {view.leaderPos, 1}, {view.leaderPos + 1, 1});
+    if (HasSingleLeader(view)) Leader(1, kDatumAnchorPoint, {view.leaderPos, 1}, {view.leaderPos + 1, 1});
     for (std::uint16_t place = 0; const KvWLeader& leader : leaders) {
-      Leader(++place, leader.anchorPoint, HostItems(leader.xValues, leader.pointCount),
+      Leader(++place, AnchorPoint(leader, kDatumAnchorPoint), HostItems(leader.xValues, leader.pointCount),
              HostItems(leader.yValues, leader.pointCount));
     }
     bytes_.U16(static_cast<std::uint16_t>(count)).Hex("010000000000");
@@ -112,12 +113,15 @@ constexpr DatumForm kDatumForm{
 constexpr DatumForm kTargetForm{
     "0C", 2.0F, std::numbers::pi_v<float> / 6, "01", "0A01000000000000", "02010300000001000000604067660640"};
 
-Element BeginDatum(const DatumForm& form, const KvWViewSet& view, int number) {
+Element BeginDatum(const DatumForm& form, const KvWViewSet& view, int number, Release release) {
+  constexpr ByRelease<std::string_view> kVersions{{kR10, "18"}, {kR18, "1A"}, {kR21, "1B"}};
   Element element(number);
   element.Section(SectionTag::kPlace)
       .Hex("0100010C")
       .Hex(form.kind)
-      .Hex("010101180202010101010101010101000201010000000000000000")
+      .Hex("010101")
+      .Hex(kVersions[release])
+      .Hex("0202010101010101010101000201010000000000000000")
       .F64(view.annotPos[0])
       .F64(view.annotPos[1]);
   element.Style("0700120000000100",
@@ -134,16 +138,16 @@ const char* OrBlank(const char* text) { return text != nullptr ? text : " "; }
 
 }  // namespace
 
-std::string DatumElement(const KvWDrwDatumElement& datum, int number, int font) {
-  Element element = BeginDatum(kDatumForm, datum.viewSet, number);
+std::string DatumElement(const KvWDrwDatumElement& datum, int number, int font, Release release) {
+  Element element = BeginDatum(kDatumForm, datum.viewSet, number, release);
   element.Text(OrBlank(datum.label), font, datum.textProperties.fontSize);
   element.Section(SectionTag::kLayout).Hex("0201010001010000000005804F0001000700000100000000");
   return element.Finish();
 }
 
-std::string TargetElement(const KvWDrwDatumTarget& target, int number, int font) {
+std::string TargetElement(const KvWDrwDatumTarget& target, int number, int font, Release release) {
   const double size = target.textProperties.fontSize;
-  Element element = BeginDatum(kTargetForm, target.viewSet, number);
+  Element element = BeginDatum(kTargetForm, target.viewSet, number, release);
   element.Text(UpperText(target).value_or(" "), font, size);
   element.Text(OrBlank(target.label), font, size);
   if (target.targetType == kSemanticTarget ? target.semantic.targetForm == kCircularTarget

@@ -10,12 +10,13 @@
 #include <string>
 
 #include "norvlumo/api/values.h"
+#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 
 // Fonts are told by their numbers in the mapping table.
-std::string DatumElement(const KvWDrwDatumElement& datum, int number, int font);
-std::string TargetElement(const KvWDrwDatumTarget& target, int number, int font);
+std::string DatumElement(const KvWDrwDatumElement& datum, int number, int font, Release release);
+std::string TargetElement(const KvWDrwDatumTarget& target, int number, int font, Release release);
 std::string RoughnessElement(const KvWDrwRoughness& roughness, int number, int font);
 
 }  // namespace norvlumo

@@ -16,8 +16,11 @@ namespace norvlumo {
 
 inline constexpr int kSemanticTarget = 1, kNonSemanticTarget = 2;
 inline constexpr int kPointTarget = 1, kCircularTarget = 2, kRectangularTarget = 3;
-// Where the one leader of a datum target begins, and that of an older element.
-inline constexpr int kTargetAnchorPoint = 9;
+// Where the leaders of datums and their targets begin, unless the host names another place.
+inline constexpr int kDatumAnchorPoint = 9;
+inline int AnchorPoint(const KvWLeader& leader, int usual) {
+  return leader.anchorPoint != 0 ? leader.anchorPoint : usual;
+}
 
 // "VPGlobal" of what is shown and on no layer.
 inline constexpr std::string_view kShownRecord = "8EEA84C4FF00";

@@ -21,6 +21,21 @@
 
 namespace norvlumo {
 
+// What an annotation is tied to. V5 keeps its places in the axes of the surface, and moves it along with
+// them.
+struct UserSurface {
+  int feature = 0;       // none without geometry
+  KvWPlane inAxes = {};  // the plane in which the annotation lies
+
+  bool IsThere() const { return feature != 0; }
+};
+
+// Of the attribute for a position or an orientation. What is tied to nothing has neither.
+constexpr AttributeHead AssociationHead(bool isTied, std::uint32_t changes, std::uint32_t unchanged = 2208) {
+  return isTied ? AttributeHead{changes, kInput | kComponent}
+                : AttributeHead{unchanged, kSource | kComponent | kUnset};
+}
+
 // What the drafting records of parts and products differ in.
 struct DraftingContext {
   // Identifiers of the containers of features, of drafting records and of older elements, 32 hex digits.
@@ -40,14 +55,14 @@ public:
   // Each writes a record with all that it owns, and gives its number. A view lists the record after it when
   // it is to have a text.
   int WriteViewRecord(const KvWPlane& plane, bool hasText);
-  // Positions refer to the feature with the number given. Values out of range are mended in the annotation.
-  int WriteDrwTextForText(KvWDrwText& text, int reference);
-  int WriteDrwTextForFlagNote(KvWDrwFlagNote& note, int reference);
-  int WriteDrwTextForNoa(KvWDrwNoteObjectAttribute& note, int reference);
-  int WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, int reference);
-  int WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, int reference);
-  int WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int reference);
-  int WriteDrwRoughRecord(KvWDrwRoughness& roughness, int reference);
+  // Values out of range are mended in the annotation.
+  int WriteDrwTextForText(KvWDrwText& text, const UserSurface& surface);
+  int WriteDrwTextForFlagNote(KvWDrwFlagNote& note, const UserSurface& surface);
+  int WriteDrwTextForNoa(KvWDrwNoteObjectAttribute& note, const UserSurface& surface);
+  int WriteDrwDatumFeatureRecord(const KvWDrwDatumElement& datum, const UserSurface& surface);
+  int WriteDrwDatumTargetRecord(const KvWDrwDatumTarget& target, const UserSurface& surface);
+  int WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, const UserSurface& surface);
+  int WriteDrwRoughRecord(KvWDrwRoughness& roughness, const UserSurface& surface);
   // Shows the capture's name.
   int WriteDrwTextForCapture(const KvWCapture& capture, std::string_view visibility);
 
@@ -59,13 +74,14 @@ private:
   struct Placement {
     std::string leader, position, frame, leaders;
   };
-  enum class Positioned { kLeader, kAnnotation };
+  enum class Positioned { kLeader, kSymbol, kAnnotation };
   enum class TextLayout { kText, kNote, kCapture };
   struct Leader {
     std::span<const double> x, y;
     int anchorPoint = 0;
     std::span<const double> gaps = {};
     bool isPositioned = true;
+    bool isTied = false;
   };
 
   void WriteDrwStandardRecord();
@@ -75,24 +91,26 @@ private:
   int WriteDrwDressUpRecord(int view, bool hasText);
 
   int WriteNote(const std::string& rtf, KvWTextProperties& properties, const KvWViewSet& view,
-                TextLayout layout, int reference);
+                TextLayout layout, const UserSurface& surface);
   int WriteDrwText(const std::string& rtf, const KvWTextProperties& properties, const KvWViewSet& view,
-                   TextLayout layout, std::string_view visibility);
+                   TextLayout layout, bool isTied, std::string_view visibility);
   void DescribeText(DraftingRecord& record, const std::string& rtf, const KvWTextProperties& properties,
-                    const KvWViewSet& view, bool hasPosition) const;
+                    const KvWViewSet& view, bool hasPosition, bool isTied) const;
   void DescribeOlderText(DraftingRecord& record, const std::string& rtf, const KvWTextProperties& properties,
-                         const KvWViewSet& view, TextLayout layout) const;
+                         const KvWViewSet& view, TextLayout layout, bool isTied) const;
   // These give the link to what they write.
   std::string WriteActivityRecord(int owner);
   std::string WriteDrwTextStyleRecord(const KvWTextProperties& properties, int owner);
   std::string WriteSubTexts(std::span<const char* const> texts, int owner);
   std::string WriteDrwAnnFrameRecord(int frameType, int owner);
-  std::string WriteDrwAssociativePosition(Positioned what, int reference, double x, double y, int owner);
-  std::string WriteDrwAssociativeOrientationRecord(int reference, const double (&point)[2], int owner);
+  std::string WriteDrwAssociativePosition(Positioned what, const UserSurface& surface, double x, double y,
+                                          int owner);
+  std::string WriteDrwAssociativeOrientationRecord(const UserSurface& surface, const double (&point)[2],
+                                                   int owner);
   std::string WriteLeaderList(std::span<const KvWLeader> leaders, int owner, const KvWViewSet* positioned,
-                              int reference);
+                              const UserSurface& surface, int anchorPoint);
 
-  Placement Place(int annotation, const KvWViewSet& view, int reference, int frameType = 0,
+  Placement Place(int annotation, const KvWViewSet& view, const UserSurface& surface, int frameType = 0,
                   int anchorPoint = 0);
   int WriteDrwLeaderRecord(const Leader& leader, int owner);
   std::string FeatureLink(int feature) const;

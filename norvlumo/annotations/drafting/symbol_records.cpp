@@ -29,7 +29,7 @@ void AddBoxes(std::vector<std::string>& boxes, const KvWToleranceDetails& row,
 }
 
 std::vector<std::string> RoughnessTexts(const KvWDrwRoughness& roughness) {
-  constexpr std::string_view kLays[] = {"n", "M", "C", "R", "P", "X", "=", "\xE2\x8A\xA5"};
+  constexpr std::string_view kLays[] = {"", "M", "C", "R", "P", "X", "=", "\xE2\x8A\xA5"};
   std::string lay(kLays[SurfaceLay(roughness) - 1]);
   const bool isSymbol = lay == kLays[7];
   std::vector texts{CCatiaV5File::BuildRoughnessRtf(roughness.textProperties, {{isSymbol, lay.data()}})};
@@ -49,7 +49,7 @@ void MendSymbol(KvWDrwRoughness& roughness) {
 
 }  // namespace
 
-int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int reference) {
+int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, const UserSurface& surface) {
   MendFrameColor(tolerance.textProperties);
   KvWTextProperties properties = tolerance.textProperties;
   properties.underline = false;
@@ -79,18 +79,18 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
        TextAttribute("UpperText", {11133, kString}, upper),
        TextAttribute("LowerText", {11138, kString}, lower),
        {"AnchorPosition", {11188, kInteger}, IntegerValue(Anchor<KvWDrwGeometricalTolerance>(view) + 1)},
-       {"TextGlobalParameter", {18006, kInteger}, IntegerValue(0), release >= kR12},
+       {"TextGlobalParameter", {18006, kInteger}, IntegerValue(12), release >= kR12},
        {"AnnPositionY", {6968, kReal}, RealValue(view.annotPos[1])},
        {"AnnAngle", {14747, kReal}, RealValue(0.0), release >= kR11},
        {"AnnPositionX", {6967, kReal}, RealValue(view.annotPos[0])},
-       {"AssocPos", {6962, kInput | kComponent}}});
+       {"AssocPos", AssociationHead(surface.IsThere(), 6962)}});
   record.SetOwner(record.number - 1);
-  record.AddProperty("VPGlobal", "8EEA84050101");
+  record.AddProperty("VPGlobal", kShownRecord);
   record.AddProperty("VPLine", FrameLine(properties));
   const int number = record.Append();
 
   const std::string activity = WriteActivityRecord(number);
-  const Placement placement = Place(number, view, reference);
+  const Placement placement = Place(number, view, surface);
   stream_.Link(number, {{"LeaderList", placement.leader},
                         {"InactivationFlag", activity},
                         {"AssocPos", placement.position},
@@ -99,7 +99,7 @@ int DraftingWriter::WriteDftGDTRecord(KvWDrwGeometricalTolerance& tolerance, int
 }
 
 // The symbol stands at the leader position, and has no leader.
-int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int reference) {
+int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, const UserSurface& surface) {
   KvWTextProperties& properties = roughness.textProperties;
   const bool hasRtf = stream_.GetRelease() >= kFirstWithRtfRoughness;
   const bool hasFrameColor = stream_.GetRelease() >= kR12;
@@ -129,8 +129,8 @@ int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int referenc
        {"AnnPositionY", {7072, kInput | kReal}, RealValue(point[1])},
        {"AnnAngle", {7066, kInput | kReal}, RealValue(0.0)},
        {"AnnPositionX", {7071, kInput | kReal}, RealValue(point[0])},
-       {"AssocPos", {6976, kInput | kComponent}},
-       {"AssocOri", {6999, kInput | kComponent}},
+       {"AssocPos", AssociationHead(surface.IsThere(), 6976)},
+       {"AssocOri", AssociationHead(surface.IsThere(), 6999)},
        {"GlobalParameter",
         {8346, kInteger},
         IntegerValue(contact == 0 ? 0 : 59 + 4 * contact + type),
@@ -155,12 +155,12 @@ int DraftingWriter::WriteDrwRoughRecord(KvWDrwRoughness& roughness, int referenc
     subTexts = WriteSubTexts(given, number);
   }
   const std::string position =
-      WriteDrwAssociativePosition(Positioned::kLeader, reference, point[0], point[1], number);
+      WriteDrwAssociativePosition(Positioned::kSymbol, surface, point[0], point[1], number);
   stream_.Link(number, {{"TextStyle", style},
                         {"InactivationFlag", activity},
                         {"SubtextList", subTexts},
                         {"AssocPos", position},
-                        {"AssocOri", WriteDrwAssociativeOrientationRecord(reference, point, number)}});
+                        {"AssocOri", WriteDrwAssociativeOrientationRecord(surface, point, number)}});
   return number;
 }
 

@@ -1,6 +1,7 @@
 // Texts: those of RTF, which notes and captures are, and the plain ones of datums and older symbols.
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/annotations/drafting/drafting_writer.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/document.h"
 
@@ -14,6 +15,11 @@ constexpr DraftingKind kSubTextLiteral{"LittSubText",       0x05,    0, Drafting
                                        catalogs::kLiterals, "String"};
 constexpr DraftingKind kActivity{"Activity", 0x2C, 0, DraftingKind::kLiteral, catalogs::kLiterals, "Boolean"};
 
+// How V5 came to know more of a text.
+constexpr ByRelease<int> kTextVersions{{kR10, 0},  {kR14, 2},  {kR18, 6},  {kR19, 7},  {kR20, 8},
+                                       {kR21, 12}, {kR23, 15}, {kR26, 20}, {kR28, 22}, {kR29, 23},
+                                       {kR30, 24}, {kR31, 25}, {kR32, 26}};
+
 // The value of a literal, up to what it is.
 std::string BeginValue(DraftingStream& stream, int magnitude, bool isChanged) {
   const auto literal = BeginLiteral(magnitude, stream.GetRelease(), kGiven, isChanged);
@@ -22,28 +28,28 @@ std::string BeginValue(DraftingStream& stream, int magnitude, bool isChanged) {
 
 }  // namespace
 
-int DraftingWriter::WriteDrwTextForText(KvWDrwText& text, int reference) {
+int DraftingWriter::WriteDrwTextForText(KvWDrwText& text, const UserSurface& surface) {
   return WriteNote(CCatiaV5File::BuildAnnotationTextRtf(text.textProperties, text.textCount, text.texts),
-                   text.textProperties, text.viewSet, TextLayout::kText, reference);
+                   text.textProperties, text.viewSet, TextLayout::kText, surface);
 }
 
-int DraftingWriter::WriteDrwTextForFlagNote(KvWDrwFlagNote& note, int reference) {
+int DraftingWriter::WriteDrwTextForFlagNote(KvWDrwFlagNote& note, const UserSurface& surface) {
   return WriteNote(CCatiaV5File::BuildAnnotationTextRtf(note.textProperties, note.nameCount, note.nameTexts),
-                   note.textProperties, note.viewSet, TextLayout::kNote, reference);
+                   note.textProperties, note.viewSet, TextLayout::kNote, surface);
 }
 
-// The name stands where the others have RTF.
-int DraftingWriter::WriteDrwTextForNoa(KvWDrwNoteObjectAttribute& note, int reference) {
-  return WriteNote(note.name != nullptr ? note.name : "", note.textProperties, note.viewSet,
-                   TextLayout::kNote, reference);
+int DraftingWriter::WriteDrwTextForNoa(KvWDrwNoteObjectAttribute& note, const UserSurface& surface) {
+  const KvWText name{false, note.name};
+  return WriteNote(CCatiaV5File::BuildAnnotationTextRtf(note.textProperties, 1, &name), note.textProperties,
+                   note.viewSet, TextLayout::kNote, surface);
 }
 
 int DraftingWriter::WriteNote(const std::string& rtf, KvWTextProperties& properties, const KvWViewSet& view,
-                              TextLayout layout, int reference) {
+                              TextLayout layout, const UserSurface& surface) {
   MendFrameColor(properties);
-  const int text = WriteDrwText(rtf, properties, view, layout, kShownRecord);
+  const int text = WriteDrwText(rtf, properties, view, layout, surface.IsThere(), kShownRecord);
   const std::string activity = WriteActivityRecord(text);
-  const Placement placement = Place(text, view, reference, properties.frameType);
+  const Placement placement = Place(text, view, surface, properties.frameType);
   stream_.Link(text, {{"AssocPos", placement.position},
                       {"LeaderList", placement.leader},
                       {"GlobalTextFrame", placement.frame},
@@ -56,7 +62,7 @@ int DraftingWriter::WriteDrwTextForCapture(const KvWCapture& capture, std::strin
   const KvWTextProperties& properties = capture.textProperties;
   const KvWText line{false, capture.name};
   const int text = WriteDrwText(CCatiaV5File::BuildAnnotationTextRtf(properties, 1, &line), properties,
-                                capture.viewSet, TextLayout::kCapture, visibility);
+                                capture.viewSet, TextLayout::kCapture, false, visibility);
   const std::string activity = WriteActivityRecord(text);
   Placement placement;
   if (capture.threeDState && capture.viewSet.isLeader) {
@@ -75,13 +81,14 @@ int DraftingWriter::WriteDrwTextForCapture(const KvWCapture& capture, std::strin
 }
 
 int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties& properties,
-                                 const KvWViewSet& view, TextLayout layout, std::string_view visibility) {
+                                 const KvWViewSet& view, TextLayout layout, bool isTied,
+                                 std::string_view visibility) {
   const Release release = stream_.GetRelease();
   DraftingRecord record(stream_, kText);
   if (release < kR18) {
-    DescribeOlderText(record, rtf, properties, view, layout);
+    DescribeOlderText(record, rtf, properties, view, layout, isTied);
   } else {
-    DescribeText(record, rtf, properties, view, layout != TextLayout::kCapture || view.isLeader);
+    DescribeText(record, rtf, properties, view, layout != TextLayout::kCapture || view.isLeader, isTied);
   }
   record.SetOwner(record.number - 1);
   record.AddProperty("VPGlobal", visibility);
@@ -92,11 +99,7 @@ int DraftingWriter::WriteDrwText(const std::string& rtf, const KvWTextProperties
 
 void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf,
                                   const KvWTextProperties& properties, const KvWViewSet& view,
-                                  bool hasPosition) const {
-  constexpr ForEachRelease<int> kVersions{
-      {kR10, 0},  {kR11, 0},  {kR12, 0},  {kR13, 0},  {kR14, 0},  {kR15, 0},  {kR16, 0},  {kR17, 0},
-      {kR18, 6},  {kR19, 7},  {kR20, 8},  {kR21, 12}, {kR22, 12}, {kR23, 15}, {kR24, 15}, {kR25, 15},
-      {kR26, 15}, {kR27, 15}, {kR28, 22}, {kR29, 23}, {kR30, 24}, {kR31, 25}, {kR32, 26}};
+                                  bool hasPosition, bool isTied) const {
   const Release release = stream_.GetRelease();
   const bool isFirst = release == kR18;
   record.Attributes(
@@ -114,7 +117,7 @@ void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf
        {"AnchorPos", {1533, kInteger}, IntegerValue(Anchor<KvWDrwText>(view) + 1)},
        {"LineSpacing", {2167, kReal}, RealValue(0.0)},
        {"WrappingWidth", {1, kReal}, kNoValue, release < kR23},
-       {"TextGlobalParameter2", {4293, kInteger}, IntegerValue(kVersions[release])},
+       {"TextGlobalParameter2", {4293, kInteger}, IntegerValue(kTextVersions[release])},
        {"DefinitionList", {1, kList | kString}},
        {"RefForAnnotFields", {3, kSource | kLink | kUnset | kFlag40}, kNoValue, !isFirst},
        {"TextGlobalParameter", {2177, kInteger}, IntegerValue(0xC000000)},
@@ -127,7 +130,7 @@ void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf
        {"LeaderList", {0, kList | kInput | kComponent}},
        {"LeaderStd", {1827, kInteger}, IntegerValue(1)},
        {"AssocOri", {2208, kSource | kComponent | kUnset}},
-       {"AssocPos", {1, kInput | kComponent}},
+       {"AssocPos", AssociationHead(isTied, 1)},
        {"AnnPositionX", {1828, kReal}, RealValue(view.annotPos[0]), hasPosition},
        {"AnnPositionY", {1827, kReal}, RealValue(view.annotPos[1]), hasPosition},
        {"SubOffset", {3832, kReal}, RealValue(0.2772)},
@@ -141,7 +144,7 @@ void DraftingWriter::DescribeText(DraftingRecord& record, const std::string& rtf
 
 void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string& rtf,
                                        const KvWTextProperties& properties, const KvWViewSet& view,
-                                       TextLayout layout) const {
+                                       TextLayout layout, bool isTied) const {
   const Release release = stream_.GetRelease();
   const bool isNote = layout != TextLayout::kCapture;
   const bool hasPosition = isNote || view.isLeader;
@@ -151,7 +154,7 @@ void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string
       {{"AnnPositionY", {6968, kReal}, RealValue(view.annotPos[1]), hasPosition},
        {"AnnAngle", {14747, kReal}, RealValue(0.0), hasFormat},
        {"AnnPositionX", {6967, kReal}, RealValue(view.annotPos[0]), hasPosition},
-       {"AssocPos", {6962, kInput | kComponent}},
+       {"AssocPos", AssociationHead(isTied, 6962)},
        {"AssocOri", {2208, kSource | kComponent | kUnset}, kNoValue, layout != TextLayout::kNote},
        {"OrientationReference", {14746, kInteger}, IntegerValue(0), hasFormat},
        {"LeaderStd", {14748, kInteger}, IntegerValue(1), hasFormat},
@@ -174,7 +177,10 @@ void DraftingWriter::DescribeOlderText(DraftingRecord& record, const std::string
        {"SupSize", {14740, kReal}, RealValue(0.604), hasIndexes},
        {"SubOffset", {14741, kReal}, RealValue(0.2772), hasIndexes},
        {"SubSize", {14742, kReal}, RealValue(0.604), hasIndexes},
-       {"TextGlobalParameter2", {14743, kInteger}, IntegerValue(2), isNote && release >= kR14}});
+       {"TextGlobalParameter2",
+        {14743, kInteger},
+        IntegerValue(kTextVersions[release]),
+        isNote && release >= kR14}});
 }
 
 std::string DraftingWriter::WriteActivityRecord(int owner) {

@@ -3,8 +3,10 @@
 #pragma once
 
 #include "norvlumo/api/values/geometry.h"
+#include "norvlumo/format/annotation_codes.h"
 
-// One piece of text. The annotation that holds it owns the text.
+// One piece of text. The annotation that holds it owns the text. Of a symbol it is the character in UTF-8, or
+// its place in V5's symbol font, as the reader gives it: "D" is a diameter sign, "M" maximum material.
 struct NORVLUMO_API KvWText {
   bool isSymbol = false;
   char* text = nullptr;
@@ -20,7 +22,10 @@ struct TextPropertyFields {
   KvWColor textColor = kWhite;
   char* fontName = nullptr;  // as its user sees it; null: "Monospac821 BT"
   double fontSize = 0.2;     // millimetres
-  int frameType = 0;         // 0 none, 1 to 20 of free size, 51 to 70 of fixed size
+  // One of KvTextFrame, up to the scored rectangle, with or without kFixedSize. A few count otherwise here:
+  // 11 to 13 are a right and a left oblong and an ellipse, 60 to 63 a right, a left and a whole oblong and an
+  // ellipse, all of fixed size.
+  int frameType = 0;
   KvWColor frameColor = kWhite;
 
   void ForEachOwned(auto own) { own(fontName); }
@@ -36,7 +41,7 @@ struct LeaderFields {
   int pointCount = 0;
   double* xValues = nullptr;  // the first point is the tip, at the geometry
   double* yValues = nullptr;
-  int anchorPoint = 0;
+  int anchorPoint = 0;  // 0 is 9 for datums and their targets
   int gapCount = 0;
   double* gaps = nullptr;  // x and y of each
   int childCount = 0;
@@ -70,7 +75,7 @@ struct NORVLUMO_API KvWViewSet {
   double annotPos[2] = {};
   int anchorPos = 0;     // the text's point at annotPos: 0 top left to 8 bottom right, column by column
   bool isLeader = true;  // one leader to leaderPos, unless there is a list of leaders
-  bool isParallelToScreen = false;
+  bool isParallelToScreen = false;  // it always faces the user, and keeps its size whatever the zoom
   KvWLeaderMultiple leaders;
 };
 
@@ -132,9 +137,9 @@ struct RoughnessFields {
 
   KvWTextProperties textProperties;
   KvWViewSet viewSet;
-  int surfaceLay = 1;        // 1 none, 2 M, 3 C, 4 R, 5 P, 6 X, 7 parallel, 8 perpendicular
-  int roughnessContact = 1;  // 1 to 4, like the type; any other counts as 1
-  int roughnessType = 1;
+  int surfaceLay = KvSurfaceLay::kNone;
+  int roughnessContact = KvRoughnessContact::kWithLine;  // any other number counts as this
+  int roughnessType = KvRoughnessType::kBasic;           // likewise
   int fieldCounts[8] = {};
   KvWText* fieldTexts[8] = {};
 
@@ -144,7 +149,7 @@ struct RoughnessFields {
 };
 
 struct ToleranceRowFields {
-  int toleranceType = 0;  // from 1; 1 to 4 are of form, and refer to no datum
+  int toleranceType = 0;  // one of KvToleranceType
   int valueCount = 0;
   KvWText* valueTexts = nullptr;
   int referenceCounts[3] = {};

@@ -1,12 +1,14 @@
 #include "norvlumo/entities/bodies/body_cells.h"
 
 #include <algorithm>
+#include <numeric>
 #include <utility>
 
 #include "norvlumo/annotations/part_annotations.h"
 #include "norvlumo/entities/bodies/cell_references.h"
 #include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/cells.h"
+#include "norvlumo/entities/topology/edge_form.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
@@ -52,10 +54,46 @@ bool HasStyle(const CellAttributes& given) { return !StyleOf(given).IsEmpty(); }
 
 AnnotatedGeometry GeometryOf(const CCatV5Part& part, const BodyCells::Face& face) {
   const SurfaceEntity& surface = *Find<SurfaceEntity>(part, Find<CFace>(part, face.id)->Record().surface);
-  if (surface.Type() != EntityType::kPlanarSurface) return {.type = EntityType::kFace};
-  const KvWVector origin = surface.InSpace()({0, 0}), back = Scaled(origin, -1);
-  const KvWVector u = Sum(surface.InSpace()({1, 0}), back), v = Sum(surface.InSpace()({0, 1}), back);
-  return {.type = surface.Type(), .anchors = {.plane = {{origin, DirectionOf(Cross(u, v))}}}};
+  const auto& [origin, u, axis] = surface.Frame();
+  const AnnotationAnchors::Anchor center{origin, {}};
+  switch (surface.Type()) {
+    case EntityType::kPlanarSurface: {
+      const KvWVector normal = DirectionOf(axis);
+      return {.type = surface.Type(),
+              .anchors = {.plane = {{origin, normal}}, .axes = {{origin, DirectionOf(u), normal}}}};
+    }
+    case EntityType::kCylindricalSurface: {
+      // The axes stand in the middle of the surface, whatever the face has of it.
+      const auto [start, end] = surface.Limits()[0];
+      const KvWVector point = surface.InSpace()({std::midpoint(start, end), 0}), along = DirectionOf(axis),
+                      normal = DirectionOf(Sum(point, Scaled(origin, -1)));
+      return {.type = surface.Type(),
+              .anchors = {.line = {{origin, along}}, .axes = {{point, Cross(along, normal), normal}}}};
+    }
+    case EntityType::kConicalSurface:
+    case EntityType::kToroidalSurface:
+      return {.type = surface.Type(), .anchors = {.point = center, .line = {{origin, DirectionOf(axis)}}}};
+    case EntityType::kSphericalSurface:
+      return {.type = surface.Type(), .anchors = {.point = center}};
+    default:
+      return {.type = EntityType::kFace};
+  }
+}
+
+AnnotatedGeometry GeometryOf(const CCatV5Part& part, const BodyCells::Edge& cell) {
+  const EdgeInSpace edge = InSpace(part, cell.id);
+  const EdgeForm form = FormOf(edge);
+  const KvWVector start = edge.At(0), pointOfAxes = edge.At(kAxesOfCurve);
+  switch (form.kind) {
+    case EdgeForm::kLine:
+      return {
+          .type = EntityType::kLine,
+          .anchors = AnchorsOfLine({start, DirectionOf(Sum(edge.At(1), Scaled(start, -1)))}, pointOfAxes)};
+    case EdgeForm::kCircle:
+      return {.type = EntityType::kCircle, .anchors = AnchorsOfCircle({form.center, form.axis}, pointOfAxes)};
+    default:
+      return {.type = EntityType::kEdge};
+  }
 }
 
 // The turns of the seven kinds: all datums come before the targets that establish them.
@@ -174,8 +212,7 @@ void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
     const int cell = face != nullptr   ? AddAnnotatedFace(part, body, isSolid, face->label)
                      : IsBorder(*edge) ? AddAnnotatedBorder(part, body, edge->label)
                                        : AddAnnotatedInnerEdge(part, body, edge->faces);
-    AnnotatedGeometry geometry =
-        face != nullptr ? GeometryOf(part, *face) : AnnotatedGeometry{.type = EntityType::kEdge};
+    AnnotatedGeometry geometry = face != nullptr ? GeometryOf(part, *face) : GeometryOf(part, *edge);
     geometry.feature = body;
     geometry.cellFeature = cell;
     const int component = WriteFiledAnnotation(part, *filed, geometry);

@@ -9,15 +9,11 @@
 #include "norvlumo/entities/exact_extent.h"
 #include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/cells.h"
-#include "norvlumo/entities/topology/edge_in_space.h"
+#include "norvlumo/entities/topology/edge_form.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
-
-EdgeInSpace InSpace(const CCatV5Part& part, std::uint32_t edge) {
-  return {part, *Find<CEdgeCurve>(part, Find<CEdge>(part, edge)->Record().curve)};
-}
 
 // Whether a point lies within the loops of a face: a line from there crosses them an odd number of times.
 class TrimmedRange {
@@ -66,37 +62,12 @@ bool IsStraightInOneDirection(EntityType type) {
          type == EntityType::kConicalSurface;
 }
 
-// A line or a circle, if its points lie on one.
 ExactShape ShapeOf(const EdgeInSpace& edge) {
-  constexpr double kTolerance = 1e-6;
-  const KvWVector start = edge.At(0), middle = edge.At(0.5), way = Sum(edge.At(1), Scaled(start, -1)),
-                  half = Sum(middle, Scaled(start, -1));
-  const KvWVector normal = Cross(half, way);
-  const double area = Dot(normal, normal);
-  const auto isOn = [&](auto distance) {
-    return std::ranges::all_of(std::array{0.2, 0.7}, [&](double share) {
-      return std::abs(distance(edge.At(share))) <= kTolerance * (1 + LengthOf(way));
-    });
-  };
-  const auto fromLine = [&](const KvWVector& point) {
-    return LengthOf(Cross(Sum(point, Scaled(start, -1)), way)) / LengthOf(way);
-  };
-  if (!IsZero(way) && std::abs(fromLine(middle)) <= kTolerance && isOn(fromLine))
-    return {ExactShape::kLine, {}};
-  if (!(area > 0)) return {};
-
-  const KvWVector toCenter =
-      Scaled(Sum(Scaled(Cross(way, normal), -Dot(half, half)), Scaled(Cross(half, normal), Dot(way, way))),
-             -0.5 / area);
-  const KvWVector center = Sum(start, toCenter);
-  const double radius = LengthOf(toCenter);
-  const auto fromCircle = [&](const KvWVector& point) {
-    const KvWVector spoke = Sum(point, Scaled(center, -1));
-    return std::abs(LengthOf(spoke) - radius) + std::abs(Dot(spoke, normal)) / std::sqrt(area);
-  };
-  if (!isOn(fromCircle)) return {};
-  const auto [x, y, z] = ToFloats(center);
-  return {ExactShape::kCircle, {x, y, z, static_cast<float>(radius)}};
+  const EdgeForm form = FormOf(edge);
+  if (form.kind == EdgeForm::kLine) return {ExactShape::kLine, {}};
+  if (form.kind != EdgeForm::kCircle) return {};
+  const auto [x, y, z] = ToFloats(form.center);
+  return {ExactShape::kCircle, {x, y, z, static_cast<float>(form.radius)}};
 }
 
 }  // namespace

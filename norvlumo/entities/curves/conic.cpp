@@ -75,7 +75,10 @@ int ConicEntity::Create(const ConicCurve& curve, const char* name) {
 }
 
 AnnotationAnchors ConicEntity::Anchors() const {
-  return {.point = {{curve_.center, {}}}, .line = {{curve_.center, Cross(curve_.u, curve_.v)}}};
+  const AnnotationAnchors::Anchor axis{curve_.center, Cross(curve_.u, curve_.v)};
+  if (curve_.minorRadius) return {.point = {{curve_.center, {}}}, .line = axis};
+  const auto [start, end] = curve_.angles;
+  return AnchorsOfCircle(axis, curve_.PointAt(std::lerp(start, end, kAxesOfCurve)));
 }
 
 std::uint32_t ConicEntity::CreateGeometryObjects(GeometryRecords& records) {

@@ -47,6 +47,11 @@ int CLine3D::CreateInfinite(const KvWVector& point, const KvWVector& direction, 
   return CreateInPart(name);
 }
 
+norvlumo::AnnotationAnchors CLine3D::Anchors() const {
+  const double atAxes = infinite_ ? 0 : norvlumo::kAxesOfCurve * curve_.end;
+  return norvlumo::AnchorsOfLine({curve_.origin, curve_.direction}, curve_.PointAt(atAxes));
+}
+
 std::uint32_t CLine3D::CreateGeometryObjects(norvlumo::GeometryRecords& records) {
   norvlumo::Wire wire = LineWire(Part().counters, curve_);
   if (infinite_) wire.edges.front().flags = norvlumo::kUnboundedFlags;

@@ -13,9 +13,7 @@ public:
                      const char* name);
 
   const norvlumo::LineCurve& GetCurveData() const { return curve_; }
-  norvlumo::AnnotationAnchors Anchors() const override {
-    return {.line = {{curve_.origin, curve_.direction}}};
-  }
+  norvlumo::AnnotationAnchors Anchors() const override;
 
 private:
   std::uint32_t CreateGeometryObjects(norvlumo::GeometryRecords& records) override;

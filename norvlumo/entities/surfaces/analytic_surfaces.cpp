@@ -280,6 +280,8 @@ int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlo
   cylinder.sweep = norvlumo::WithCleanStart(cylinder.sweep);
   if (!norvlumo::IsValid(cylinder, standsAlone)) return codes::kBadCylinder;
   limits_ = norvlumo::LimitsOf(cylinder, Part().release);
+  const auto& [origin, x, y] = cylinder.plane;
+  frame_ = {origin, x, norvlumo::Cross(x, y)};
   exact_ = norvlumo::ExactOf(cylinder);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCylinder, std::move(values), ShapeOf(cylinder));
@@ -294,6 +296,7 @@ int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const ch
   cone.sweep = norvlumo::WithCleanStart(cone.sweep);
   if (!norvlumo::IsValid(cone, standsAlone)) return codes::kBadCone;
   cone = norvlumo::Widening(cone);
+  frame_ = {cone.frame.origin, cone.frame.x, cone.frame.z};
   exact_ = norvlumo::ExactOf(cone);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCone, norvlumo::ValuesOf(cone), ShapeOf(cone));
   // The cones of document interfaces always start at their start length.
@@ -308,6 +311,7 @@ int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const ch
 int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(sphere)) return codes::kBadSphere;
+  frame_ = {sphere.frame.origin, sphere.frame.x, sphere.frame.z};
   exact_ = norvlumo::ExactOf(sphere);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kSphere, std::move(values), ShapeOf(sphere));
@@ -321,6 +325,7 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
 int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(torus)) return codes::kBadTorus;
+  frame_ = {torus.frame.origin, torus.frame.x, torus.frame.z};
   exact_ = norvlumo::ExactOf(torus);
   if (!standsAlone)
     return QueueBare(norvlumo::record_type::kTorus, norvlumo::ValuesOf(torus), ShapeOf(torus));

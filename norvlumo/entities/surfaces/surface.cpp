@@ -13,6 +13,7 @@ int SurfaceEntity::Copy() const {
   values.Raw(values_);
   const auto copy = std::make_shared<SurfaceEntity>(Part(), type_);
   copy->limits_ = limits_;
+  copy->frame_ = frame_;
   copy->exact_ = exact_;
   return copy->QueueBare(recordType_, std::move(values), shape_);
 }

@@ -37,6 +37,8 @@ public:
   const SurfaceShape& InSpace() const { return shape_; }
   // Of planes and cylinders.
   const SurfaceLimits& Limits() const { return limits_; }
+  // Its origin, the direction in which u begins there, and its normal or axis. Not of B-splines.
+  const KvWPlane& Frame() const { return frame_; }
   // For pictures of its faces.
   const ExactShape& Exact() const { return exact_; }
   // Where its spans with these numbers start. Only B-splines have more than one.
@@ -71,6 +73,7 @@ protected:
   std::optional<int> body_;
   std::shared_ptr<FeatureEntity> feature_;
   SurfaceLimits limits_ = kNoLimits;
+  KvWPlane frame_ = {};
   ExactShape exact_ = {};
 
 private:

@@ -88,8 +88,9 @@ private:
 const Object* SurfaceOf(const Object* annotation, std::int32_t index, const Context& context);
 Objects SurfacesOf(const Object* annotation, const Context& context);
 
-// From 1 for a semantic tolerance, else 0.
-std::int32_t CharacteristicOf(const Object* tolerance);
+bool IsSemanticTolerance(const Object* tolerance);
+// One of CKvTPSGDTSemantic; 0 where neither its name nor its frame tells it.
+std::int32_t CharacteristicOf(const Object* tolerance, const Context& context);
 
 // Null for none.
 inline Collection Collect(std::vector<std::unique_ptr<CKvObject>> objects) {

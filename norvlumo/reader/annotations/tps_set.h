@@ -21,6 +21,7 @@ public:
   };
   using CKvTPSShape::CKvTPSShape;
 
+  // A hidden set hides all its annotations, though each of them answers that it is shown.
   CKv_ERROR GetVisibility(bool& isShown) const;
   // A dimension that a datum or tolerance displays is reached through that one only.
   CKv_ERROR GetAnnotationCount(std::int32_t kind, std::int32_t& count) const;
@@ -47,6 +48,7 @@ public:
 
   // CKV_NOT_BUILT for a view without its drafting feature.
   CKv_ERROR GetAxis(KvTPSPlane& plane) const;
+  // A hidden view hides its frame alone.
   CKv_ERROR GetVisibility(bool& isShown) const;
   CKv_ERROR GetDisplayRatio(double& ratio) const;
   CKv_ERROR GetMemberCount(std::int32_t& count) const;

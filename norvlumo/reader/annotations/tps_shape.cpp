@@ -2,11 +2,14 @@
 #include "norvlumo/reader/annotations/tps_shape.h"
 
 #include "norvlumo/reader/annotations/context.h"
+#include "norvlumo/reader/annotations/semantics/gdt_semantic.h"
+#include "norvlumo/reader/drafting/tolerance_boxes.h"
 
 namespace norvlumo::tps {
 namespace {
 
 using namespace KvTPSKind;
+using Semantic = CKvTPSGDTSemantic;
 
 constexpr std::pair<std::string_view, std::int32_t> kLateTypes[] = {
     {"CATTPSSet", kSet},
@@ -81,23 +84,26 @@ constexpr TypeId kTypeIds[] = {
     {kWeld, "3dccd85dccb211d394740004ac96129f", "WeldSymbol"},
     {kCapture, "c0074552099b11d6be990003479ec69d", "Capture"},
     {kTolerance, "75a60f80400611d3a92c006094b99c4b", "Geometrical Tolerance"},
-    {kTolerance, "75a60f81400611d3a92c006094b99c4b", "Straightness", 1},
-    {kTolerance, "75a60f82400611d3a92c006094b99c4b", "Flatness", 3},
-    {kTolerance, "75a60f83400611d3a92c006094b99c4b", "Circularity", 4},
-    {kTolerance, "75a60f84400611d3a92c006094b99c4b", "Cylindricity", 5},
-    {kTolerance, "75a60f85400611d3a92c006094b99c4b", "Profile tolerance of any line", 6},
-    {kTolerance, "75a60f86400611d3a92c006094b99c4b", "Profile tolerance of any surface", 7},
+    {kTolerance, "75a60f81400611d3a92c006094b99c4b", "Straightness", Semantic::kStraightness},
+    {kTolerance, "75a60f82400611d3a92c006094b99c4b", "Flatness", Semantic::kFlatness},
+    {kTolerance, "75a60f83400611d3a92c006094b99c4b", "Circularity", Semantic::kCircularity},
+    {kTolerance, "75a60f84400611d3a92c006094b99c4b", "Cylindricity", Semantic::kCylindricity},
+    {kTolerance, "75a60f85400611d3a92c006094b99c4b", "Profile tolerance of any line", Semantic::kLineProfile},
+    {kTolerance, "75a60f86400611d3a92c006094b99c4b", "Profile tolerance of any surface",
+     Semantic::kSurfaceProfile},
     {kTolerance, "75a60f87400611d3a92c006094b99c4b", "Pattern location"},
-    {kTolerance, "75a60f88400611d3a92c006094b99c4b", "Parallelism", 8},
-    {kTolerance, "75a60f89400611d3a92c006094b99c4b", "Perpendicularity", 9},
-    {kTolerance, "75a60f8a400611d3a92c006094b99c4b", "Angularity", 10},
-    {kTolerance, "75a60f8b400611d3a92c006094b99c4b", "Position", 11},
-    {kTolerance, "75a60f8c400611d3a92c006094b99c4b", "Concentricity", 12},
-    {kTolerance, "75a60f8d400611d3a92c006094b99c4b", "Symmetry", 13},
-    {kTolerance, "75a60f8e400611d3a92c006094b99c4b", "Total runout", 16},
-    {kTolerance, "75a60f8f400611d3a92c006094b99c4b", "Circular runout", 17},
-    {kTolerance, "10bdbb717a3611d3a93f006094b99c4b", "Position linear profile", 14},
-    {kTolerance, "10bdbb707a3611d3a93f006094b99c4b", "Position surfacic profile", 15},
+    {kTolerance, "75a60f88400611d3a92c006094b99c4b", "Parallelism", Semantic::kParallelism},
+    {kTolerance, "75a60f89400611d3a92c006094b99c4b", "Perpendicularity", Semantic::kPerpendicularity},
+    {kTolerance, "75a60f8a400611d3a92c006094b99c4b", "Angularity", Semantic::kAngularity},
+    {kTolerance, "75a60f8b400611d3a92c006094b99c4b", "Position", Semantic::kPosition},
+    {kTolerance, "75a60f8c400611d3a92c006094b99c4b", "Concentricity", Semantic::kConcentricity},
+    {kTolerance, "75a60f8d400611d3a92c006094b99c4b", "Symmetry", Semantic::kSymmetry},
+    {kTolerance, "75a60f8e400611d3a92c006094b99c4b", "Total runout", Semantic::kTotalRunout},
+    {kTolerance, "75a60f8f400611d3a92c006094b99c4b", "Circular runout", Semantic::kCircularRunout},
+    {kTolerance, "10bdbb717a3611d3a93f006094b99c4b", "Position linear profile",
+     Semantic::kPositionOfLineProfile},
+    {kTolerance, "10bdbb707a3611d3a93f006094b99c4b", "Position surfacic profile",
+     Semantic::kPositionOfSurfaceProfile},
 };
 
 constexpr std::pair<std::int32_t, std::string_view> kViewWords[] = {
@@ -182,11 +188,39 @@ std::string DisplayNameOf(const Object* object, const Context& context) {
   return word.empty() ? word : word.append(name.substr(std::min(name.rfind('.'), name.size())));
 }
 
-}  // namespace
-
-std::int32_t CharacteristicOf(const Object* tolerance) {
+// 0 where the name tells none, which its user may have changed.
+std::int32_t NamedCharacteristicOf(const Object* tolerance) {
   const TypeId* type = TypeIdOf(tolerance);
   return type == nullptr ? 0 : type->characteristic;
+}
+
+}  // namespace
+
+bool IsSemanticTolerance(const Object* tolerance) {
+  return NamedCharacteristicOf(tolerance) != 0 || IsA(tolerance, "CATTPSToleranceWithDRF") ||
+         IsA(tolerance, "CATTPSToleranceWithoutDRF");
+}
+
+std::int32_t CharacteristicOf(const Object* tolerance, const Context& context) {
+  using enum Semantic::Characteristic;
+  // By the KvToleranceType that the frame shows.
+  constexpr std::array kOfFrames{Semantic::Characteristic{},
+                                 kStraightness,
+                                 kFlatness,
+                                 kCircularity,
+                                 kCylindricity,
+                                 kLineProfile,
+                                 kSurfaceProfile,
+                                 kAngularity,
+                                 kPerpendicularity,
+                                 kParallelism,
+                                 kPosition,
+                                 kConcentricity,
+                                 kSymmetry,
+                                 kCircularRunout,
+                                 kTotalRunout};
+  if (const std::int32_t named = NamedCharacteristicOf(tolerance); named != 0) return named;
+  return ItemOr(kOfFrames, ToleranceBoxes(context.DisplayOf(tolerance)).ToleranceType(0).value_or(0));
 }
 
 }  // namespace norvlumo::tps

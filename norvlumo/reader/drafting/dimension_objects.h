@@ -3,6 +3,7 @@
 #pragma once
 
 #include "norvlumo/reader/drafting/feature_values.h"
+#include "norvlumo/reader/drafting/text_records.h"
 
 namespace norvlumo::drafting {
 
@@ -17,6 +18,35 @@ inline constexpr std::int32_t kReals = 13;
 
 // The integers of a whole "DimValStyle".
 inline constexpr std::int32_t kValueStyleInts = 12;
+
+// "DimValCompMain" and "DimValCompDual", which tell how a value is written. Their first text is the font.
+namespace value_component {
+inline constexpr std::int32_t kColor = 0, kUnit = 3, kSmallestPart = 4, kInts = 5;
+inline constexpr std::int32_t kStep = 0, kHeight = 1, kSpacing = 2, kReals = 4;  // the last is the width
+inline constexpr std::int32_t kTexts = 9;
+}  // namespace value_component
+
+// The letters of a value: by default black, 3.5 high, with a spacing of 20 percent. Throws for want of
+// memory.
+inline TextStyleStruct LettersOfValue(const Data& component, const Data& valueStyle) {
+  using namespace value_component;
+  const auto percentOr = [&](std::int32_t index, double byDefault) {
+    return component.Real(index) != 0 ? component.Real(index) * 100 : byDefault;
+  };
+  TextStyleStruct style;
+  style.fontName = component.Text(0);
+  style.height = component.Real(kHeight, 3.5);
+  style.color = component.Color(kColor);
+  style.scale = percentOr(component.Reals() - 1, 100);
+  style.spacing = percentOr(kSpacing, 20);
+  if (valueStyle.Ints() < kValueStyleInts) return style;
+  style.underline = valueStyle.Int(1) == 1;
+  style.strikeThrough = valueStyle.Int(1) == 2;
+  style.overline = valueStyle.Int(1) == 3;
+  style.bold = valueStyle.Int(10);
+  style.italic = valueStyle.Int(11);
+  return style;
+}
 
 // Null and -1 for what is not found.
 struct DimensionObjects {

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "norvlumo/format/engineering_symbols.h"
 #include "norvlumo/reader/core/base/text_conversion.h"
 #include "norvlumo/reader/drafting/rtf_runs.h"
 #include "norvlumo/reader/drafting/rtf_tables.h"
@@ -155,7 +156,7 @@ private:
 
   void WriteCharacter(std::string_view bytes) {
     if (symbolMode_) {
-      for (const RtfSymbol& symbol : kRtfSymbols) {
+      for (const EngineeringSymbol& symbol : kEngineeringSymbols) {
         const bool isLatin1 = symbol.utf8.starts_with('\xC2') && symbol.utf8.substr(1) == bytes;
         if (!isLatin1 && symbol.utf8 != bytes) continue;
         // As a character, this one has always been reported in the other spelling.
@@ -266,8 +267,8 @@ private:
     const std::string_view name = TakeUpTo('>');
     if (!Accept('>')) return;
     TakeUpTo('}');
-    const auto* symbol = std::ranges::find(kRtfSymbols, name, &RtfSymbol::name);
-    const bool isKnown = symbol != std::end(kRtfSymbols);
+    const auto* symbol = std::ranges::find(kEngineeringSymbols, name, &EngineeringSymbol::name);
+    const bool isKnown = symbol != std::end(kEngineeringSymbols);
     if (isUtf8_) {
       const char16_t fixed = isKnown ? symbol->unicode : kSubstituteSymbol;
       WriteUnicodeSymbol(name.substr(0, kLongestRtfName), *lookup_ ? (*lookup_)(name) : fixed);

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/format/annotation_codes.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/core/spec/spec_property.h"
@@ -54,7 +55,8 @@ struct TPSTextSymbol {
   std::string name;  // "DIAMETER"
 };
 struct TPSInnerFrame {
-  std::int32_t first = 0, last = -1, kind = 0;
+  std::int32_t first = 0, last = -1;
+  std::int32_t kind = 0;  // one of KvTextFrame
 };
 
 namespace norvlumo {
@@ -96,7 +98,7 @@ private:
 };
 
 struct TextDataStruct {
-  std::int32_t parallelToScreen = 0;
+  std::int32_t parallelToScreen = 0;  // 1: it always faces the user, and keeps its size whatever the zoom
   std::string text;
   double x = 0, y = 0;  // in the plane of its view
   double shift = 0;     // out of that plane
@@ -107,15 +109,19 @@ struct TextDataStruct {
 };
 
 struct TextFrameStruct {
-  std::int32_t orientationReference = 0;
+  std::int32_t orientationReference = 0;  // it is turned with 0 the sheet, 1 the view
   bool isAnchorDeltaRising = false;
   std::int32_t lineType = -1, lineThickness = -1;
   KvRgb lineColor{-1, -1, -1};
   double lineSpacing = 0;
-  std::int32_t frameType = 0;               // 0 none, 1 a rectangle, 3 a circle
-  std::int32_t anchor = 1, anchorTens = 0;  // the two digits of the stored number
-  std::int32_t justification = 1;           // 1 to 3
-  std::int32_t displayMode = 0;             // 0 to 2
+  std::int32_t frameType = 0;  // one of KvTextFrame; 81 for tolerances and roughness, which bring their own
+  std::int32_t anchor = 1;     // 1 to 9: down the left, the middle and the right
+  // What the anchor is on: 0 the edge of a line, 1 its capitals or baseline, 2 the whole text, 3 the symbol.
+  std::int32_t anchorTens = 0;
+  // The line spacing is added 1 between a line's foot and the next one's head, 2 between baseline and
+  // capitals, 3 between the baselines.
+  std::int32_t justification = 1;
+  std::int32_t displayMode = 0;  // 0 the text is shown, 1 a box in its place, 2 nothing
   double subscriptOffset = 0, subscriptSize = 0, superscriptOffset = 0, superscriptSize = 0;
   bool isShown = false;
   std::int32_t fill = -1;  // 1 filled, 0 not, -1 for the kinds that have no fill

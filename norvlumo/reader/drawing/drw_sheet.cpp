@@ -26,6 +26,11 @@ CKv_ERROR CKvDrwSheet::GetName(std::string& name) const {
       [&] { return Answer(document_.GetFeatureModel().GetAliasOrName(sheet_, 0), name, CKV_DONE); });
 }
 
+CKv_ERROR CKvDrwSheet::IsDetail(bool& isDetail) const {
+  isDetail = IntAt(sheet_, "Detail") == 1;
+  return CKV_DONE;
+}
+
 CKv_ERROR CKvDrwSheet::GetFormatText(const char* name, std::string& text) const {
   text.clear();
   if (format_ == nullptr) return CKV_OBJECT_MISSING;

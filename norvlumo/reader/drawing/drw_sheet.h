@@ -13,6 +13,7 @@
 class NORVLUMO_API CKvDrwSheet final : public CKvObject {
 public:
   enum Orientation : std::int32_t { kPortrait = 0, kLandscape = 1 };
+  enum ProjectionMethod : std::int32_t { kFirstAngle = 0, kThirdAngle = 1 };
 
   CKvDrwSheet(const CKvSpecObject& sheet, const CKvDrwDocument& document);
   CKvDrwSheet(const CKvDrwSheet&) = delete;
@@ -22,6 +23,8 @@ public:
   CKv_ERROR GetId(std::int32_t& id) const;
   // Empty in a document that has an error.
   CKv_ERROR GetName(std::string& name) const;
+  // A detail sheet holds the components that other sheets show. V5 does not print it.
+  CKv_ERROR IsDetail(bool& isDetail) const;
 
   // Of the paper; CKV_OBJECT_MISSING for a sheet without a format.
   CKv_ERROR GetStandard(std::string& standard) const;

@@ -35,7 +35,21 @@ private:
 
 class NORVLUMO_API CKvDrwView final : public CKvObject {
 public:
-  enum Type : std::int32_t { kBackground = 0, kMain = 13 };  // among others
+  enum Type : std::int32_t {
+    kBackground = 0,
+    kFront = 1,  // and some sections
+    kLeft = 2,
+    kRight = 3,
+    kTop = 4,
+    kBottom = 5,
+    kRear = 6,
+    kAuxiliary = 7,
+    kIsometric = 8,
+    kSection = 9,
+    kSectionCut = 10,
+    kMain = 13,
+    kUnfolded = 15,
+  };
   using Item = std::unique_ptr<CKvDrwGeomEntity>;
 
   // The make-up may be null.

@@ -130,7 +130,7 @@ void PartHost::CompareCapture(const SaidCapture& capture, const CKvTPSCapture& r
   read.GetFrame(frame);
   ask("text", said.name, text.text);
   memory::Compare(story_, said.name, said.textProperties, style);
-  ask("frame", said.threeDState ? said.textProperties.frameType : 0, frame.frameType);
+  ask("frame", said.threeDState ? FrameOf(said.textProperties.frameType) : 0, frame.frameType);
   ask("colour of its frame", said.textProperties.frameColor, frame.lineColor);
   ask("anchor", said.viewSet.anchorPos + 1, frame.anchor);
   if (said.viewSet.isLeader) ask("position", said.viewSet.annotPos, std::array{text.x, text.y});

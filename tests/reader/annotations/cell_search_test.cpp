@@ -85,10 +85,18 @@ CellIds FoundBy(const tps::CellSearch& search) {
   return ids;
 }
 
+const CKvEntity* GroupOf(const tps::CellSearch& search) {
+  CKvObject* object = nullptr;
+  if (!search.GetItem(0, object)) return nullptr;
+  const auto* entity = static_cast<const CKvEntity*>(object);
+  while (entity->GetParent() != nullptr) entity = entity->GetParent();
+  return entity;
+}
+
 TEST(CellSearch, FindsTheNamesakesOfCellsThatALaterSolidLacks) {
   NORVLUMO_NEED_SAMPLES();
   constexpr std::uintmax_t kLargestFile = 300'000;
-  std::array<int, 2> followed{};  // faces and edges
+  std::array<int, 2> followed{}, kept{};  // faces and edges
   for (const std::string& path : Samples(".CATPart")) {
     if (std::filesystem::file_size(path) > kLargestFile) continue;
     const auto part = CKvPartInside::Open(path, {}, DocumentKind::kPart, {.loadFeatures = 1});
@@ -99,9 +107,19 @@ TEST(CellSearch, FindsTheNamesakesOfCellsThatALaterSolidLacks) {
     if (solids.size() < 2) continue;
 
     const NamedCells earlier(*solids.front()), later(*solids.back());
+    std::array<bool, 2> isKeptSeen{};
     for (const auto& [id, cell] : earlier.cells) {
-      if (later.cells.contains(id)) continue;
+      bool& isSeen = isKeptSeen.at(cell.faces.size() - 1);
+      if (later.cells.contains(id) && isSeen) continue;
       tps::CellSearch search(*part);
+      if (later.cells.contains(id)) {  // one of them will do
+        isSeen = true;
+        search.AddCell(*cell.entity, solids.back());
+        EXPECT_EQ(FoundBy(search), CellIds{id}) << path;
+        EXPECT_EQ(GroupOf(search), solids.back()) << path << ", cell " << id;
+        ++kept.at(cell.faces.size() - 1);
+        continue;
+      }
       search.AddCell(*cell.entity, solids.back());
       const CellIds expected = later.Like(cell);
       EXPECT_EQ(FoundBy(search), expected) << path << ", cell " << id;
@@ -110,6 +128,8 @@ TEST(CellSearch, FindsTheNamesakesOfCellsThatALaterSolidLacks) {
   }
   EXPECT_GT(followed[0], 0);
   EXPECT_GT(followed[1], 0);
+  EXPECT_GT(kept[0], 0);
+  EXPECT_GT(kept[1], 0);
   RecordProperty("faces", followed[0]);
   RecordProperty("edges", followed[1]);
 }

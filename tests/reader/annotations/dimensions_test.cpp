@@ -121,17 +121,22 @@ TEST_F(MadeDimensions, RecordsHoldWhatTheBlocksSay) {
   const auto dimension = Dimension();
   EXPECT_EQ(Ask(*dimension, &Linear::GetDimensionType), 2);
   const auto value = Ask(*dimension, &Linear::GetMainValue), dual = Ask(*dimension, &Linear::GetDualValue);
-  EXPECT_EQ(std::tuple(value.value, value.orientation, value.color, value.mainText, value.texts.size()),
-            std::tuple(10.0, 1, KvRgb{1, 2, 3}, "a", 0U));
-  EXPECT_EQ(std::tuple(value.firstReal, value.thirdRealPercent, value.lastRealPercent, value.styleFlag2,
-                       value.styleInteger11),
-            std::tuple(3.5, 20.0, 80.0, true, 11));
-  EXPECT_EQ(std::tuple(dual.orientation, dual.color, dual.texts.size()), std::tuple(2, KvRgb{}, 9U));
+  EXPECT_EQ(std::tuple(value.value, value.unit, value.shownParts, value.step, value.texts.size()),
+            std::tuple(10.0, KvNumberFormat::kDegreesWithComma, 1, 3.5, 0U));
+  EXPECT_EQ(value.letters, (TextStyleStruct{.bold = 11,
+                                            .italic = 12,
+                                            .fontName = "a",
+                                            .height = 1,
+                                            .color = KvRgb{1, 2, 3},
+                                            .scale = 80,
+                                            .spacing = 20,
+                                            .strikeThrough = 1}));
+  EXPECT_EQ(std::tuple(dual.shownParts, dual.letters.color, dual.texts.size()), std::tuple(2, KvRgb{}, 9U));
   const auto tolerance = Ask(*dimension, &Linear::GetMainTolerance);
   EXPECT_EQ(std::tuple(tolerance.index, tolerance.values[1], tolerance.texts[0]), std::tuple(1, -0.2, "H7"));
   EXPECT_FALSE(Ask(*dimension, &Linear::GetDualTolerance).isPresent);
   const auto lines = Ask(*dimension, &Linear::GetLines);
-  EXPECT_EQ(std::tuple(lines.firstSymbol, lines.secondSymbol, lines.firstColor),
+  EXPECT_EQ(std::tuple(lines.firstSymbol.side, lines.secondSymbol.side, lines.firstSymbol.color),
             std::tuple(1, 2, KvRgb{10, 20, 30}));
   EXPECT_EQ(Ask(*dimension, &Linear::GetValueFrame), 1);
 }

@@ -99,6 +99,18 @@ TEST_F(MadeKinds, UserSurfacesKnowWhatRepresentsThem) {
   EXPECT_EQ(std::pair(RealOf(first[2]), RealOf(second[0])), std::pair(3.0, 4.0));
 }
 
+TEST_F(MadeKinds, ItsDistancesFromTheViewAddUp) {
+  for (const char* lateType : {"CATTPSText", "CATTPSRoughness", "CATTPSNonSemanticGDT"})
+    Annotation(lateType, "Made.1", {15, 114}, {6.5, -2});
+  TextDataStruct text;
+  TextStyleStruct style;
+  Get<CKvTPSText>(KvTPSKind::kText)->GetTextData(text, style);
+  CKvTPSAnnotation::Placement roughness, tolerance;
+  Get<CKvTPSRoughness>(KvTPSKind::kRoughness)->GetPosition(roughness);
+  Get<CKvTPSGeometricTolerance>(KvTPSKind::kTolerance)->GetPosition(tolerance);
+  EXPECT_THAT((std::array{text.shift, roughness.shift, tolerance.shift}), ::testing::Each(4.5));
+}
+
 TEST_F(MadeKinds, LeadersInSpaceFollowThoseInThePlaneAndOutliveTheirAnnotation) {
   const Drawn text = Annotation("CATTPSText");
   SpecNode& flat = Drafted({15, 60}, text.feature);

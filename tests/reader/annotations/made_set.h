@@ -139,9 +139,10 @@ protected:
     SpecNode& object;
     SpecNode& feature;
   };
-  Drawn Annotation(const char* lateType, const char* name = "Made.1", const SpecType& type = {15, 114}) {
+  Drawn Annotation(const char* lateType, const char* name = "Made.1", const SpecType& type = {15, 114},
+                   const std::vector<double>& shifts = {}) {
     const Drawn drawn{Reference(lateType, name), Drafted(type, dressUp_)};
-    Give(drawn.object, "AnnotBloc", {.links = {drawn.feature.Id()}});
+    Give(drawn.object, "AnnotBloc", {.reals = shifts, .links = {drawn.feature.Id()}});
     return drawn;
   }
 

@@ -100,7 +100,7 @@ void ExpectFlagNote(const CKvTPSFlagNote& note, Release release) {
 
 void ExpectTolerance(const CKvTPSGeometricTolerance& tolerance) {
   EXPECT_EQ(Ask(tolerance, &CKvTPSShape::GetName), "Geometrical Tolerance.1");
-  EXPECT_EQ(Ask(tolerance, &CKvTPSAnnotation::GetLayer), 1);
+  EXPECT_EQ(Ask(tolerance, &CKvTPSAnnotation::GetLayer), -1);
   EXPECT_EQ(Ask(tolerance, &CKvTPSGeometricTolerance::GetPosition).y, 7.5);
   EXPECT_EQ(Ask(tolerance, &CKvTPSGeometricTolerance::GetRowCount), 1);
   std::int32_t type = 0;
@@ -129,14 +129,14 @@ void ExpectRoughness(const CKvTPSRoughness& roughness, Release release) {
   EXPECT_EQ(Ask(*formatted, &CKvTPSFormattedText::GetText), text);
 }
 
-void ExpectDatumAndTarget(const CKvTPSSimpleDatum& datum, const CKvTPSDatumTarget& target, Release release) {
+void ExpectDatumAndTarget(const CKvTPSSimpleDatum& datum, const CKvTPSDatumTarget& target) {
   EXPECT_EQ(Ask(datum, &CKvTPSSimpleDatum::GetLabel), "A");
   EXPECT_FALSE(Ask(datum, &CKvTPSSimpleDatum::IsSemantic));
   EXPECT_EQ(Ask(datum, &CKvTPSDatum::GetTextStyle).height, 3.5);
   double shift = 0;
   std::array<double, 3> axis;
   EXPECT_EQ(datum.GetRotation(shift, axis), CKV_DONE);
-  EXPECT_EQ(shift, release >= kR18 ? 4 : 2);
+  EXPECT_EQ(shift, 2);
   EXPECT_THAT(axis, ElementsAre(1, 0, 0));
   std::int32_t anchor = 0;
   CKvTPSAnnotation::Position position;
@@ -171,8 +171,8 @@ void ExpectEachKind(const CKvTPSSet& set, Release release) {
   ExpectFlagNote(*Listed<CKvTPSFlagNote>(set, kFlagNote), release);
   ExpectTolerance(*Listed<CKvTPSGeometricTolerance>(set, kTolerance));
   ExpectRoughness(*Listed<CKvTPSRoughness>(set, kRoughness), release);
-  ExpectDatumAndTarget(*Listed<CKvTPSSimpleDatum>(set, kDatum), *Listed<CKvTPSDatumTarget>(set, kDatumTarget),
-                       release);
+  ExpectDatumAndTarget(*Listed<CKvTPSSimpleDatum>(set, kDatum),
+                       *Listed<CKvTPSDatumTarget>(set, kDatumTarget));
 }
 
 // Of the one edge of a collection.

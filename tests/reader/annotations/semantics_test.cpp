@@ -1,4 +1,5 @@
 // The meaning of tolerances, reference frames, datums and dimensions, on objects made by hand.
+#include "norvlumo/format/annotation_codes.h"
 #include "tests/reader/annotations/made_set.h"
 
 namespace norvlumo::testing {
@@ -135,6 +136,38 @@ TEST_F(MadeSemantics, AToleranceHasAValueOrBoundaries) {
   EXPECT_EQ(CodeOf(other), 2);
   EXPECT_FALSE(Ask(*Get<CKvTPSGeometricTolerance>(KvTPSKind::kTolerance, 2),
                    &CKvTPSGeometricTolerance::GetSemantic, CKV_NOTHING));
+}
+
+TEST_F(MadeSemantics, ARenamedToleranceHasTheKindThatItsFrameShows) {
+  struct Case {
+    const char* lateType;
+    const char* name;
+    std::vector<std::int32_t> drawn;
+    std::int32_t characteristic;  // 0: the kind is not told, -1: not semantic
+  };
+  using Semantic = CKvTPSGDTSemantic;
+  const std::vector<Case> cases{
+      {"CATTPSToleranceWithoutDRF", "GDT_FLATNESS", {KvToleranceType::kFlatness}, Semantic::kFlatness},
+      {"CATTPSToleranceWithDRF", "My.1", {KvToleranceType::kTotalRunout, 1}, Semantic::kTotalRunout},
+      {"CATTPSToleranceWithDRF", "75a60f8b400611d3a92c006094b99c4b.1", {1}, Semantic::kPosition},
+      {"CATTPSToleranceWithDRF", "My.2", {}, 0},
+      {"CATTPSToleranceWithDRF", "My.3", {15}, 0},
+      {"CATTPSNonSemanticGDT", "My.4", {KvToleranceType::kFlatness}, -1},
+  };
+  for (const Case& one : cases) {
+    Annotation(one.lateType, one.name).feature.Ints("ToleranceType", one.drawn);
+  }
+  for (int i = 0; const Case& one : cases) {
+    const auto tolerance = Get<CKvTPSGeometricTolerance>(KvTPSKind::kTolerance, i++);
+    const CKv_ERROR status = one.characteristic < 0 ? CKV_NOTHING : CKV_DONE;
+    EXPECT_EQ(Ask(*tolerance, &CKvTPSGeometricTolerance::IsSemantic, status), status == CKV_DONE);
+    const auto semantic = Ask(*tolerance, &CKvTPSGeometricTolerance::GetSemantic, status);
+    ASSERT_EQ(semantic != nullptr, status == CKV_DONE) << one.name;
+    if (!semantic) continue;
+    EXPECT_EQ(Ask(*semantic, &Semantic::GetToleranceType, one.characteristic > 0 ? CKV_DONE : CKV_NOTHING),
+              one.characteristic)
+        << one.name;
+  }
 }
 
 TEST_F(MadeSemantics, ADimensionAnswersForItsKindOfTolerance) {

@@ -45,6 +45,7 @@ TEST_F(DrawingSheets, AreListedWithTheirFormats) {
   SpecNode& format = Plain().Texts("FormatName", {"A4"}).Ints("Standard", {1});
   format.Links("FormatWidth", {Real(210000)}).Links("FormatHeight", {Real(297000)}).Ints("Orientation", {0});
   sheet_.Links("FormatSheet", {format}).Ints("ProjectionMethod", {1}).Texts("Alias", {"Front"});
+  second_.Ints("Detail", {1});
   const CKvDrwDocument& document = Open();
 
   std::unique_ptr<CKvDrwSheet> none;
@@ -64,6 +65,8 @@ TEST_F(DrawingSheets, AreListedWithTheirFormats) {
   Get(*Sheet(1), &CKvDrwSheet::GetFormatName, CKV_OBJECT_MISSING);
   EXPECT_EQ(Get(*Sheet(1), &CKvDrwSheet::GetProjectionMethod), 1);
   EXPECT_EQ(Get(*Sheet(1), &CKvDrwSheet::GetScale), 1);
+  EXPECT_FALSE(Get(*Sheet(), &CKvDrwSheet::IsDetail));
+  EXPECT_TRUE(Get(*Sheet(1), &CKvDrwSheet::IsDetail));
 }
 
 TEST_F(DrawingSheets, StandUprightInPortrait) {

@@ -31,17 +31,20 @@ public:
   CKvTPSLinearDimension(const CKvSpecObject* object, norvlumo::tps::SharedContext context);
   ~CKvTPSLinearDimension() override;
 
-  // 0 to 23: 4 is an angle, 14 a chamfer. One that is not known gives 2.
+  // One of KvDimensionType, up to 23; one that is not stored gives a length.
   CKv_ERROR GetDimensionType(std::int32_t& type) const;
   CKv_ERROR GetMainValue(TPSDimensionValue& value) const;
   CKv_ERROR GetDualValue(TPSDimensionValue& value) const;
   CKv_ERROR GetMainTolerance(TPSDimensionTolerance& tolerance) const;
   CKv_ERROR GetDualTolerance(TPSDimensionTolerance& tolerance) const;
   CKv_ERROR GetValueDisplay(TPSValueDisplay& display) const;
-  CKv_ERROR GetValueFrame(std::int32_t& code) const;  // 0 to 3, else -1
+  // Where the dual value stands: 1 below the main one, 2 as in a fraction, 3 beside it; 0 there is none.
+  CKv_ERROR GetValueFrame(std::int32_t& code) const;
 
-  // The second value of a chamfer; its representation, 1 to 4, tells what the two are.
+  // What the two values of a chamfer are: 1 a length alone, 2 two lengths, 3 a length and an angle, 4 an
+  // angle and a length.
   CKv_ERROR GetChamferRepresentation(std::int32_t& code) const;
+  // The second one.
   CKv_ERROR GetChamferMainValue(TPSDimensionValue& value) const;
   CKv_ERROR GetChamferDualValue(TPSDimensionValue& value) const;
 
@@ -51,7 +54,8 @@ public:
   CKv_ERROR GetLineMode(std::int32_t& code) const;
   // The flag says that only half of it is drawn.
   CKv_ERROR IsStyleFlagSet(bool& flag) const;
-  CKv_ERROR GetStyleMode(std::int32_t& code) const;  // 0 to 7
+  // What the dimension line follows: 1 the horizontal, 2 the vertical, 3 what is measured; 0 to 7.
+  CKv_ERROR GetStyleMode(std::int32_t& code) const;
   CKv_ERROR GetStyleIndex(std::int32_t& code) const;
   CKv_ERROR GetStandardValueData(bool& flag, std::array<double, 2>& values) const;
 

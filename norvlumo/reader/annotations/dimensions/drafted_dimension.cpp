@@ -20,38 +20,31 @@ const char* ValueBlockName(DraftedDimension::Unit unit) {
   return unit == DraftedDimension::kMain ? "DimValCompMain" : "DimValCompDual";
 }
 
-void SetFormat(std::int32_t digits, std::int32_t format, std::int32_t orientation, TPSDimensionValue& value) {
-  value.digitCount = digits;
-  value.formatCode = format;
-  value.orientation = orientation;
-  if (IsOneOf(format, 4, 14, 21)) value.orientation = orientation == 1 ? 2 : 1;
-  if (IsOneOf(format, 6, 7, 8, 13) && IsOneOf(orientation, 1, 3)) value.orientation = 4 - orientation;
+// The smallest of the parts is stored, and those of a unit count from the smallest one.
+std::int32_t ShownPartsOf(std::int32_t unit, std::int32_t smallest) {
+  using namespace KvNumberFormat;
+  if (IsOneOf(unit, kFeetAndInches, kFeetInches, kPlainFeetAndInches)) return smallest == 1 ? 2 : 1;
+  const bool hasThree = IsOneOf(unit, kDegrees, kDegreesWithComma, kAnsiDegrees, kDegreesMinutesSeconds);
+  return hasThree && IsOneOf(smallest, 1, 3) ? 4 - smallest : smallest;
 }
 
-void ReadAppearance(const Data& stored, TPSDimensionValue& value) {
-  constexpr std::int32_t kTexts = 9;
-  value.color = stored.Color(0);
-  if (stored.Reals() >= 4) {
-    value.secondReal = stored.Real(1);
-    if (stored.Real(2) != 0) value.thirdRealPercent = stored.Real(2) * 100;
-    if (const double last = stored.Real(stored.Reals() - 1); last != 0) value.lastRealPercent = last * 100;
-  }
-  value.mainText = stored.Text(0);
+void SetFormat(std::int32_t integer2, std::int32_t unit, std::int32_t smallestPart,
+               TPSDimensionValue& value) {
+  value.formatInteger2 = integer2;
+  value.unit = unit;
+  value.shownParts = ShownPartsOf(unit, smallestPart);
+}
+
+void ReadAppearance(const Data& stored, const Data& style, TPSDimensionValue& value) {
+  value.letters = LettersOfValue(stored, style);
   bool hasMore = false;
-  for (std::int32_t i = 1; i < kTexts; ++i) hasMore = hasMore || !stored.Text(i).empty();
-  for (std::int32_t i = 0; hasMore && i < kTexts; ++i) value.texts.emplace_back(stored.Text(i));
-}
-
-void ReadValueStyle(const Data& style, TPSDimensionValue& value) {
+  for (std::int32_t i = 1; i < value_component::kTexts; ++i) hasMore = hasMore || !stored.Text(i).empty();
+  for (std::int32_t i = 0; hasMore && i < value_component::kTexts; ++i)
+    value.texts.emplace_back(stored.Text(i));
   if (style.Ints() < kValueStyleInts) return;
-  value.styleFlag1 = style.Int(1) == 1;
-  value.styleFlag2 = style.Int(1) == 2;
-  value.styleFlag3 = style.Int(1) == 3;
-  value.styleInteger7 = style.Int(6);
-  value.styleInteger8 = style.Int(7);
-  value.styleInteger9 = style.Int(8);
-  value.styleInteger11 = style.Int(10);
-  value.styleInteger12 = style.Int(11);
+  value.frame = style.Int(6);
+  value.framedPart = style.Int(7);
+  value.framedValue = style.Int(8);
 }
 
 void ReadFunnel(const Data& funnel, TPSExtensionLines& lines) {
@@ -68,25 +61,21 @@ void ReadFunnel(const Data& funnel, TPSExtensionLines& lines) {
 }
 
 void ReadLineStyle(const Data& stored, TPSDimensionLines& lines) {
-  constexpr std::array<std::array<std::int32_t, 2>, 5> kSymbols{{{0, 0}, {1, 1}, {2, 2}, {1, 2}, {2, 1}}};
-  lines.integer0 = stored.Int(0);
-  lines.firstColor = stored.Color(1);
-  lines.integer2 = stored.Int(2);
-  lines.secondColor = stored.Color(3);
-  lines.thirdColor = stored.Color(4);
+  constexpr std::array<std::array<std::int32_t, 2>, 5> kSides{{{0, 0}, {1, 1}, {2, 2}, {1, 2}, {2, 1}}};
+  const auto sides = ItemOr(kSides, stored.Int(13), {-1, -1});
+  lines.firstSymbol = {stored.Int(0), sides[0], stored.Color(1)};
+  lines.secondSymbol = {stored.Int(2), sides[1], stored.Color(3)};
+  lines.color = stored.Color(4);
   lines.integer9 = stored.Int(9);
   lines.placementMode = stored.Int(10);
   lines.orientationCode = stored.Int(11);
   lines.orientationReference = stored.Int(12);
-  const auto symbols = ItemOr(kSymbols, stored.Int(13), {-1, -1});
-  lines.firstSymbol = symbols[0];
-  lines.secondSymbol = symbols[1];
   if (stored.Reals() < 6) return;
-  lines.real0 = stored.Real(0);
-  lines.real1 = stored.Real(1);
-  lines.real2 = stored.Real(2);
-  lines.real3 = stored.Real(3);
-  lines.real6 = stored.Real(6);
+  lines.firstSymbol.thickness = stored.Real(0);
+  lines.secondSymbol.thickness = stored.Real(1);
+  lines.thickness = stored.Real(2);
+  lines.secondPartAngle = stored.Real(3);
+  lines.leaderAngle = stored.Real(6);
 }
 
 }  // namespace
@@ -101,7 +90,7 @@ std::int32_t DraftedDimension::LineCode() const {
   return first == 1 ? 2 - second : 1 + second;
 }
 
-std::int32_t DraftedDimension::DisplayCodeA() const {
+std::int32_t DraftedDimension::TextReference() const {
   const Data style = WithInts(Value("DimValStyle"), kValueStyleInts);
   return style && Data(objects_.dimension, "DimCumul") ? kCumulatedDisplay : style.Int(5);
 }
@@ -131,11 +120,11 @@ double DraftedDimension::ChamferValue(std::int32_t index) const {
 CKv_ERROR DraftedDimension::ReadValue(Unit unit, TPSDimensionValue& value) const {
   constexpr std::array kFirstChamferValue{-1, 0, 0, 0, 1};
   if (BeginValue(value) != CKV_DONE) return CKV_NOTHING;
+  using namespace value_component;
   const Data stored = Value(ValueBlockName(unit));
-  if (stored.Ints() >= 5) SetFormat(stored.Int(2), stored.Int(3), stored.Int(4), value);
-  if (stored.Reals() >= 4) value.firstReal = stored.Real(0);
-  ReadAppearance(stored, value);
-  ReadValueStyle(Value("DimValStyle"), value);
+  if (stored.Ints() >= kInts) SetFormat(stored.Int(2), stored.Int(kUnit), stored.Int(kSmallestPart), value);
+  if (stored.Reals() >= kReals) value.step = stored.Real(kStep);
+  ReadAppearance(stored, Value("DimValStyle"), value);
   value.value = Type() == dimension_type::kChamfer
                     ? ChamferValue(ItemOr(kFirstChamferValue, Style().Int(3), -1))
                     : Lines("DimMath").Real(dim_math::kValue);
@@ -145,14 +134,12 @@ CKv_ERROR DraftedDimension::ReadValue(Unit unit, TPSDimensionValue& value) const
 CKv_ERROR DraftedDimension::ReadChamferValue(Unit unit, TPSDimensionValue& value) const {
   constexpr std::array kSecondChamferValue{-1, -1, 2, 3, 2};
   if (BeginValue(value) != CKV_DONE) return feature_ == nullptr ? CKV_OBJECT_MISSING : CKV_NOTHING;
-  if (const Data stored = WithInts(Value(ValueBlockName(unit)), 5)) {
-    ReadAppearance(stored, value);
-    ReadValueStyle(Value("DimValStyle"), value);
-  }
+  if (const Data stored = WithInts(Value(ValueBlockName(unit)), value_component::kInts))
+    ReadAppearance(stored, Value("DimValStyle"), value);
   // Each number of the main value is followed by that of the dual one.
   if (const Data format = WithInts(Value("DimValChfFmt"), 8)) {
     SetFormat(format.Int(2 + unit), format.Int(4 + unit), format.Int(6 + unit), value);
-    value.firstReal = format.Real(unit, value.firstReal);
+    value.step = format.Real(unit, value.step);
   }
   value.value = ChamferValue(ItemOr(kSecondChamferValue, Style().Int(3), -1));
   return CKV_DONE;
@@ -177,8 +164,8 @@ CKv_ERROR DraftedDimension::ReadValueDisplay(TPSValueDisplay& display) const {
   if (Object::FindValue(feature_, "AnnAngle") == nullptr) return CKV_OBJECT_MISSING;
   display.angle = RealAt(feature_, "AnnAngle");
   if (objects_.value == nullptr) return CKV_NOTHING;
-  display.displayCodeA = DisplayCodeA();
-  display.displayCodeB = WithInts(Value("DimValStyle"), kValueStyleInts).Int(4);
+  display.reference = TextReference();
+  display.orientation = WithInts(Value("DimValStyle"), kValueStyleInts).Int(4);
   display.lineCode = LineCode();
   display.isOldStyle = display.lineCode == 2 && StyleInteger(0) < kFirstOfNewStyle;
   display.offsets = ValueOffsets();

@@ -48,7 +48,7 @@ public:
   bool IsHalf() const { return StyleInteger(5) == 1; }
   std::int32_t StyleIndex() const;
   std::int32_t LineCode() const;
-  bool IsShownCumulated() const { return DisplayCodeA() == kCumulatedDisplay; }
+  bool IsShownCumulated() const { return TextReference() == kCumulatedDisplay; }
   std::int32_t CumulationCode() const;
   std::array<double, 2> ValueOffsets() const;
   const drafting::DimensionObjects& Objects() const { return objects_; }
@@ -65,7 +65,7 @@ public:
 private:
   static constexpr std::int32_t kCumulatedDisplay = 3;
 
-  std::int32_t DisplayCodeA() const;
+  std::int32_t TextReference() const;
   CKv_ERROR BeginValue(TPSDimensionValue& value) const;
   double ChamferValue(std::int32_t index) const;
   void HideExtensionLines(const DimensionSettings& settings, TPSExtensionLines& lines) const;

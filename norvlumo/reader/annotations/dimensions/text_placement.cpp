@@ -166,7 +166,7 @@ private:
   }
 
   double StoredTextAngle() const {
-    if (lines_.orientationCode == kAtStoredAngle) return lines_.real3;
+    if (lines_.orientationCode == kAtStoredAngle) return lines_.secondPartAngle;
     return lines_.orientationCode == kAcrossReference ? 90 : 0;
   }
 
@@ -193,7 +193,7 @@ private:
   // Sets the angle of the leader, and tells whether it is mirrored.
   bool TurnLeader() {
     double& angle = lines_.lineAngle;
-    angle = lines_.real6;
+    angle = lines_.leaderAngle;
     if (IsOneOf(type_, 6, 7, 8) || IsHalfLine()) {
       angle = Flip(angle, IsInner());
       return IsInner();

@@ -54,12 +54,11 @@ std::vector<CKvEntity*> CellSearch::CellsOfMember(CKvEntity& member, FirstMeetin
 }
 
 void CellSearch::NoteFace(CKvFace& face, Cells& cells, FirstMeetings& met) {
-  cells.faceOfId[face.GetId()] = cells.faces.size();
   Face& noted = cells.faces.emplace_back(Face{&face});
   for (const CKvLoop* loop : Keep(met.Among(face.GetLoops()))) {
     for (CKvCurveSegment* segment : Keep(loop->GetSegments())) {
       noted.edges.push_back(segment->GetId());
-      cells.indexes.insert(segment->GetId());
+      cells.cellOfId.try_emplace(segment->GetId(), segment);
       cells.usesOfEdge[segment->GetId()].push_back(cells.uses.size());
       cells.uses.push_back({segment, &face});
     }
@@ -73,7 +72,7 @@ CellSearch::Cells& CellSearch::CellsOf(const CKvGroup& group) {
   FirstMeetings met;
   for (CKvEntity* member : Keep(met.Among(group.GetMembers()))) {
     for (CKvEntity* cell : CellsOfMember(*member, met)) {
-      cells.indexes.insert(cell->GetId());
+      cells.cellOfId.try_emplace(cell->GetId(), cell);
       if (auto* face = dynamic_cast<CKvFace*>(cell)) NoteFace(*face, cells, met);
     }
   }
@@ -101,9 +100,8 @@ bool CellSearch::HaveSameName(const CKvEntity& first, const CKvEntity& second) {
 // A face has its name in a solid.
 const CKvEntity& CellSearch::FaceInSolid(const CKvEntity& face) {
   for (const CKvGroup* solid : allSolids_) {
-    const Cells& cells = CellsOf(*solid);
-    if (const auto found = cells.faceOfId.find(face.GetId()); found != cells.faceOfId.end())
-      return *cells.faces[found->second].entity;
+    const auto& cells = CellsOf(*solid).cellOfId;
+    if (const auto found = cells.find(face.GetId()); found != cells.end()) return *found->second;
   }
   return face;
 }
@@ -171,7 +169,8 @@ void CellSearch::AddCell(CKvEntity& cell, const CKvGroup* solid) {
   if (!isFace && !entity_type::IsSegment(cell.GetType())) return void(Add(&cell));
   const std::vector<const CKvGroup*> groups = solid != nullptr ? std::vector{solid} : shown_;
   for (const CKvGroup* group : groups) {
-    if (CellsOf(*group).indexes.contains(cell.GetId())) return void(Add(&cell));
+    const auto& cells = CellsOf(*group).cellOfId;
+    if (const auto found = cells.find(cell.GetId()); found != cells.end()) return void(Add(found->second));
   }
   const std::vector<const CKvEntity*> faces = isFace ? std::vector{&FaceInSolid(cell)} : FindFacesAt(cell);
   const std::size_t before = results_.size();

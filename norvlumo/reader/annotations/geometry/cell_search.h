@@ -23,7 +23,7 @@ public:
 
   // False for null.
   bool Add(CKvEntity* entity);
-  // A face or segment itself where it is shown, else the cells of its name; in the one solid if it is given.
+  // A face or segment as the shown body has it, else the cells of its name; in the one solid if it is given.
   void AddCell(CKvEntity& cell, const CKvGroup* solid);
   // Likewise all cells of a group, and these themselves when none is left. False for a damaged group.
   bool AddMembers(const CKvGroup& group, const CKvGroup* solid, bool takesAll);
@@ -48,8 +48,7 @@ private:
   struct Cells {
     std::vector<Face> faces;
     std::vector<EdgeUse> uses;
-    std::unordered_set<std::int32_t> indexes;
-    std::unordered_map<std::int32_t, std::size_t> faceOfId;
+    std::unordered_map<std::int32_t, CKvEntity*> cellOfId;
     std::unordered_map<std::int32_t, Places> usesOfEdge;
     std::optional<std::map<Name, Places>> facesOfName;  // made on first use
   };

@@ -50,15 +50,18 @@ public:
   CKv_ERROR GetMRGE(std::array<double, 3>& point, std::array<double, 6>& line,
                     std::array<double, 6>& plane) const;
 
-  // Codes as they are stored.
+  // 3 a circle, 7 a plane, 8 a cylinder, 12 a thread, 20 a straight line; 1 others.
   CKv_ERROR GetCanonicalSurfaceCode(std::int32_t& code) const;
+  // By how it can move in itself: 0 a sphere, 1 a cylinder or line, 2 a plane, 4 a circle or what turns about
+  // an axis, 6 any other.
   CKv_ERROR GetTTRSClass(std::int32_t& code) const;
+  // As they are stored.
   CKv_ERROR GetNature(std::array<std::int32_t, 2>& codes) const { return GetPair("Nature", codes); }
   CKv_ERROR GetAdmissibilityType(std::array<std::int32_t, 2>& codes) const {
     return GetPair("AdmisType", codes);
   }
 
-  // Of a surface that was specified anew.
+  // Of a surface that was specified anew: 1 by parameters of its own, 2 by another surface; 0 for others.
   CKv_ERROR GetRespecStatus(std::int32_t& status) const;
   CKv_ERROR GetRespecParameter(std::int32_t& sizeCode, Parameter& parameter) const;
   CKv_ERROR GetClass0Parameters(Parameters& first) const { return GetClassParameters(0, first, nullptr); }

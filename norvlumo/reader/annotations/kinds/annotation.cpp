@@ -54,6 +54,14 @@ const Object* FeatureOf(const Object* annotation, std::int32_t kind, const Conte
   return isClear ? context.DisplayOf(annotation) : nullptr;
 }
 
+// Out of the plane of its view. V5 adds all distances that it stores.
+double ShiftOf(const Object* annotation) {
+  const Data distances(annotation, "AnnotBloc");
+  double shift = 0;
+  for (std::int32_t i = 0; i < distances.Reals(); ++i) shift += distances.Real(i);
+  return shift;
+}
+
 // The objects without components below a surface, depth first, each once.
 Objects LeavesBelow(const Object* surface, const Context& context) {
   Objects leaves;
@@ -235,7 +243,7 @@ CKv_ERROR CKvTPSAnnotation::GetTextData(TextDataStruct& data, TextStyleStruct& s
   if (feature_ == nullptr) return status;
   const bool isCapture = form == TextForm::kCapture;
   data.parallelToScreen = isCapture ? 1 : PropertyNumber(object_, "TPSDisplayParallelOnScreen", 0);
-  data.shift = isCapture ? 0 : Data(object_, "AnnotBloc").Real(0);
+  data.shift = isCapture ? 0 : ShiftOf(object_);
   return status;
 }
 
@@ -251,8 +259,7 @@ CKv_ERROR CKvTPSAnnotation::GetPosition(Placement& placement) const {
         kind_ != KvTPSKind::kRoughness || CountIn(feature_, name, SpecValueKind::kDouble) == 1;
     return isTaken ? RealAt(feature_, name) : 0;
   };
-  placement = {real("AnnPositionX"), real("AnnPositionY"), Data(object_, "AnnotBloc").Real(0),
-               real("AnnAngle")};
+  placement = {real("AnnPositionX"), real("AnnPositionY"), ShiftOf(object_), real("AnnAngle")};
   return CKV_DONE;
 }
 
@@ -272,10 +279,8 @@ CKv_ERROR CKvTPSAnnotation::GetAnchoredPosition(std::int32_t& anchor, Position& 
 
 CKv_ERROR CKvTPSAnnotation::GetRotation(double& angle, std::array<double, 3>& axis) const {
   using norvlumo::numerics::ToVec3;
-  const Data shifts(object_, "AnnotBloc");
-  angle = 0;
+  angle = ShiftOf(object_);
   axis = {};
-  for (std::int32_t i = 0; i < shifts.Reals(); ++i) angle += shifts.Real(i);
   if (angle == 0) return CKV_DONE;
 
   const Object* dressUp = Object::GetFather(feature_);

@@ -1,6 +1,6 @@
 // What all annotations that are drawn have in common. A drafting feature draws each; questions about the
-// drawing give CKV_OBJECT_MISSING without it. Positions are millimetres in the plane of the view, and codes
-// are handed out as they are stored.
+// drawing give CKV_OBJECT_MISSING without it. Positions are millimetres in the plane of the view. Codes are
+// handed out as they are stored; annotation_codes.h has the words for most.
 #pragma once
 
 #include <optional>
@@ -30,6 +30,7 @@ public:
   CKv_ERROR GetPrincipalTPS(Collection& annotations) const override;
   CKv_ERROR IsManufacturingConsumable(bool& flag) const override;
 
+  // It is hidden besides while its set is.
   virtual CKv_ERROR GetVisibility(bool& isShown) const;
   // -1 for none.
   CKv_ERROR GetLayer(std::int32_t& layer) const;
@@ -59,6 +60,7 @@ protected:
   // The "angle" is how far it is shifted along the axis, the normal of its plane; both are 0 if it is not.
   CKv_ERROR GetRotation(double& angle, std::array<double, 3>& axis) const;
   CKv_ERROR GetAngle(double& angle) const;
+  // 0 the text is shown, 1 a box in its place, 2 nothing.
   CKv_ERROR GetDisplayMode(std::int32_t& mode) const;
   // The dimension that it shows as a part of itself; null without one.
   CKv_ERROR GetVisualizedDimension(Shape& dimension) const;

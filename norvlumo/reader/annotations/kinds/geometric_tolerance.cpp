@@ -162,10 +162,10 @@ CKv_ERROR CKvTPSGeometricTolerance::GetAuxiliaryFeatureIndicator(
 }
 
 CKv_ERROR CKvTPSGeometricTolerance::IsSemantic(bool& flag) const {
-  flag = CharacteristicOf(object_) != 0;
+  flag = IsSemanticTolerance(object_);
   return DoneIf(flag);
 }
 
 CKv_ERROR CKvTPSGeometricTolerance::GetSemantic(std::unique_ptr<CKvTPSGDTSemantic>& semantic) const {
-  return MakeIf(CharacteristicOf(object_) != 0, object_, context_, semantic, CKV_NOTHING);
+  return MakeIf(IsSemanticTolerance(object_), object_, context_, semantic, CKV_NOTHING);
 }

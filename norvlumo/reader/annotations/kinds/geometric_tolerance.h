@@ -26,7 +26,7 @@ public:
 
   CKv_ERROR GetRowCount(std::int32_t& count) const;
   CKv_ERROR GetBoxCount(std::int32_t row, std::int32_t& lastBox) const;
-  // The code stays in a frame that stores none.
+  // One of KvToleranceType. The code stays in a frame that stores none.
   CKv_ERROR GetToleranceType(std::int32_t row, std::int32_t& code) const;
   CKv_ERROR GetBoxText(std::int32_t row, std::int32_t box, std::string& text, std::string& symbolFlags) const;
   CKv_ERROR GetBoxFormattedText(std::int32_t row, std::int32_t box, FormattedText& text) const;

@@ -1,5 +1,6 @@
 // The lines between an annotation and its geometry: in the plane of its view, or in space. They start at the
-// geometry. Symbols and anchors are handed out as they are stored.
+// geometry, and V5 draws them on to the annotation as in drawings: drw_leader.h tells how. The plane is
+// shifted with the annotation.
 #pragma once
 
 #include "norvlumo/reader/annotations/tps_shape.h"
@@ -14,9 +15,9 @@ public:
   CKv_ERROR GetAssociatedPosition(Shape& shape) const override;
   CKv_ERROR GetAssociatedOrientation(Shape& shape) const override;
 
-  // Of its tip, at the start. The code stays where none is stored.
+  // Of its tip, at the start, of KvLineEnd. The code stays where none is stored.
   CKv_ERROR GetSymbolType(std::int32_t& code) const;
-  // Where on its owner's frame it ends; -100 without one.
+  // Where on its owner's frame it ends, as its anchors count, or 0 where V5 chooses; -100 without one.
   CKv_ERROR GetAnchorPoint(std::int32_t& anchor) const;
   CKv_ERROR HasTailSymbol(bool& flag) const;
   CKv_ERROR GetTailSymbolType(std::int32_t& code) const;

@@ -12,10 +12,10 @@ public:
   CKv_ERROR GetOrientation(Shape& shape, std::array<double, 4>& values) const;
   CKv_ERROR GetTextStyle(TextStyleStruct& style) const;
 
-  // Both from 1.
+  // One of KvRoughnessType and of KvRoughnessContact.
   CKv_ERROR GetRoughTypes(std::int32_t& symbolType, std::int32_t& contactArea) const;
   CKv_ERROR IsInverted(bool& flag) const;
-  // 1 none; then 2 to 8 for the letters M, C, R, P, X, = and the sign of perpendicularity.
+  // One of KvSurfaceLay.
   CKv_ERROR GetRoughMode(std::int32_t& lay) const;
   // Fields count from 1. The symbol flags are as in KvSimpleText.
   CKv_ERROR GetFieldText(std::int32_t field, std::string& text, std::string& symbolFlags) const;

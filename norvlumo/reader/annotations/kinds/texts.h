@@ -48,9 +48,8 @@ public:
   CKv_ERROR GetNoaFirstString(std::string& text) const;
   // The hidden text.
   CKv_ERROR GetNoaSecondString(std::string& text) const;
-  // 0 to 2, else -1.
+  // 0 shows the text of the next question, 1 and 2 have none; else -1.
   CKv_ERROR GetNoaType(std::int32_t& type) const;
-  // Of the type 0.
   CKv_ERROR GetNoaEditText(std::string& text) const;
   CKv_ERROR GetNoaEditFlag(bool& flag) const;
   CKv_ERROR GetNoaEnhancedFlag(bool& flag) const;

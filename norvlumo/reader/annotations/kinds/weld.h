@@ -22,9 +22,10 @@ public:
   CKv_ERROR GetEncodedTextFlags(std::int32_t index, std::string& symbolFlags) const;
 
   // Of side 0 or 1; in a staggered layout the first two have four sides.
-  CKv_ERROR GetWeldingSymbolCode(std::int32_t& code, std::int32_t side) const;            // 0 to 33, else -1
-  CKv_ERROR GetWeldingSymbolFirstModifier(std::int32_t& code, std::int32_t side) const;   // 0 to 5
-  CKv_ERROR GetWeldingSymbolSecondModifier(std::int32_t& code, std::int32_t side) const;  // 0 to 7
+  // KvWeldingSymbol, up to 33, else -1; KvWeldingSurface; KvWeldingFinish.
+  CKv_ERROR GetWeldingSymbolCode(std::int32_t& code, std::int32_t side) const;
+  CKv_ERROR GetWeldingSymbolFirstModifier(std::int32_t& code, std::int32_t side) const;
+  CKv_ERROR GetWeldingSymbolSecondModifier(std::int32_t& code, std::int32_t side) const;
 
   CKv_ERROR GetStaggered(std::int32_t& value) const;
   CKv_ERROR HasStaggeredLayout(bool& flag) const;

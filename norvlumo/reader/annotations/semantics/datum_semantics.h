@@ -1,5 +1,5 @@
 // What semantic datums and their targets mean, apart from how they are drawn. Codes are handed out as they
-// are stored.
+// are stored; no document has shown yet what those without words mean.
 #pragma once
 
 #include "norvlumo/reader/annotations/tps_shape.h"
@@ -8,6 +8,7 @@ class NORVLUMO_API CKvTPSSimpleDatumSemantic final : public CKvTPSObject {
 public:
   using CKvTPSObject::CKvTPSObject;
   CKv_ERROR GetLabelParameter(Parameter& label) const;
+  // Null for an ordinary datum, whose face CKvTPSAnnotation::GetGeometry has.
   CKv_ERROR GetDatumFeature(Surface& surface) const;
   CKv_ERROR GetDatumType(std::int32_t& code) const;
   CKv_ERROR GetTargetText(Shape& text) const;
@@ -25,7 +26,7 @@ public:
   using CKvTPSObject::CKvTPSObject;
   CKv_ERROR GetLabel(bool& flag, std::string& label) const;
   CKv_ERROR GetTargetParameter(Parameter& parameter) const;
-  // Kind 1 has one size, kind 2 two, kind 3 none.
+  // 1 a circle with its diameter, 2 a rectangle with two sides, 3 a point.
   CKv_ERROR GetTargetArea(std::int32_t& kind, Parameter& first, Parameter& second) const;
   CKv_ERROR GetSizeDisplay(std::int32_t& code) const;
   CKv_ERROR GetTextVisualization(Shape& text) const;

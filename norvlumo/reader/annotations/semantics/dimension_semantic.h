@@ -1,4 +1,5 @@
-// What a semantic dimension means, apart from how it is drawn. Codes are handed out as they are stored.
+// What a semantic dimension means, apart from how it is drawn. Codes are handed out as they are stored; no
+// document has shown yet what those without words mean.
 #pragma once
 
 #include "norvlumo/reader/annotations/tps_shape.h"

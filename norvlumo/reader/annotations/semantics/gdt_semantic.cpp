@@ -59,7 +59,7 @@ CKv_ERROR CKvGDTCompositeTolerance::GetThirdSegmentDatums(std::array<bool, 2>& f
 }
 
 CKv_ERROR CKvTPSGDTSemantic::GetToleranceType(std::int32_t& characteristic) const {
-  characteristic = CharacteristicOf(object_);
+  characteristic = CharacteristicOf(object_, *context_);
   return DoneIf(characteristic != 0);
 }
 

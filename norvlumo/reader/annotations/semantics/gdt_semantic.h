@@ -1,4 +1,5 @@
-// What a semantic tolerance means, apart from how it is drawn. Codes are handed out as they are stored.
+// What a semantic tolerance means, apart from how it is drawn. Codes are handed out as they are stored; no
+// document has shown yet what those without words mean.
 #pragma once
 
 #include "norvlumo/reader/annotations/tps_shape.h"
@@ -16,17 +17,42 @@ public:
 class NORVLUMO_API CKvTPSGDTSemantic final : public CKvTPSObject {
 public:
   using CKvTPSObject::CKvTPSObject;
-  CKv_ERROR GetToleranceType(std::int32_t& characteristic) const;  // 1 to 17
+  // They count otherwise than the types that the frame shows, KvToleranceType.
+  enum Characteristic : std::int32_t {
+    kStraightness = 1,
+    kFlatness = 3,
+    kCircularity,
+    kCylindricity,
+    kLineProfile,
+    kSurfaceProfile,
+    kParallelism,
+    kPerpendicularity,
+    kAngularity,
+    kPosition,
+    kConcentricity,
+    kSymmetry,
+    kPositionOfLineProfile,
+    kPositionOfSurfaceProfile,
+    kTotalRunout,
+    kCircularRunout,
+  };
+
+  // A Characteristic.
+  CKv_ERROR GetToleranceType(std::int32_t& characteristic) const;
   CKv_ERROR GetTolBlocCode(std::int32_t& code) const;
   // A zone of kind 0 or 1 has a value, one of kind 2 boundaries.
   CKv_ERROR GetZoneKind(std::int32_t& kind) const;
   CKv_ERROR GetToleranceValue(Parameter& value) const;
   CKv_ERROR GetZoneBoundaries(Surface& first, Surface& second) const;
   CKv_ERROR GetCompositeTolerance(std::unique_ptr<CKvGDTCompositeTolerance>& composite) const;
-  CKv_ERROR GetModifiers(std::vector<std::int32_t>& codes) const;  // 1 to 14, ascending
+  // Ascending: 1 to 3 are of the material's condition, 4 to 6 of the zone's shape, 10 is for the median
+  // feature, 11 a common zone, 13 a projected one, 14 a shifted profile; up to 14.
+  CKv_ERROR GetModifiers(std::vector<std::int32_t>& codes) const;
   CKv_ERROR GetIntersectionPlane(std::int32_t& code, Shape& datum) const;
+  // The angle is that of code 1.
   CKv_ERROR GetOrientationPlane(std::int32_t& code, Shape& datum, Parameter& angle) const;
   CKv_ERROR GetOrientationPlaneGeometry(Shape& first, Shape& second) const;
+  // Which diameter is meant: 2 the major one, 3 the minor one, 1 where none is named.
   CKv_ERROR GetThreadSpecification(std::int32_t& code) const;
   CKv_ERROR GetControlledElement(std::int32_t& code, Surface& surface) const;
   CKv_ERROR IsUnitBasisSet(bool& flag) const;

@@ -1,5 +1,5 @@
 // The row of datums that a tolerance refers to: up to three compartments of cells, one datum in each cell.
-// Under ISO and JIS cells can form groups, also nested ones. Codes are handed out as they are stored.
+// Under ISO and JIS cells can form groups, also nested ones. No document has shown yet what the codes mean.
 #pragma once
 
 #include "norvlumo/reader/annotations/tps_shape.h"

@@ -99,16 +99,20 @@ CKv_ERROR MakePartIf(bool exists, const Stored& stored, const DimensionBlock& bl
 }  // namespace
 
 CKv_ERROR CKvDrwDimFormat::GetFormatInt4(std::int32_t& value) const {
-  return Read(stored_, {kComponent, 5, 4, kNothing, -1}, value);
+  return Read(stored_, {kComponent, value_component::kInts, value_component::kSmallestPart, kNothing, -1},
+              value);
 }
 CKv_ERROR CKvDrwDimFormat::GetFormatInt2(std::int32_t& value) const {
-  return Read(stored_, {kComponent, 5, 2, kNothing, -1}, value);
+  return Read(stored_, {kComponent, value_component::kInts, 2, kNothing, -1}, value);
 }
 CKv_ERROR CKvDrwDimFormat::GetFormatInt3(std::int32_t& value) const {
-  return Read(stored_, {kComponent, 5, 3, kNothing, 1}, value);
+  return Read(
+      stored_,
+      {kComponent, value_component::kInts, value_component::kUnit, kNothing, KvNumberFormat::kMillimetres},
+      value);
 }
 CKv_ERROR CKvDrwDimFormat::GetFormatDouble0(double& value) const {
-  return Read(stored_, {kComponent, 4, 0}, value);
+  return Read(stored_, {kComponent, value_component::kReals, value_component::kStep}, value);
 }
 
 CKv_ERROR CKvDrwDimTolerance::GetToleranceMode(std::int32_t& mode) const {
@@ -202,27 +206,19 @@ CKv_ERROR CKvDrwDimDressUp::GetStyleInt8(std::int32_t& value) const {
 }
 
 CKv_ERROR CKvDrwDimText::GetTexts5And6(std::vector<std::string>& texts) const {
-  return ReadTexts(stored_, {kComponent, 9, 5, kBlock}, 2, texts);
+  return ReadTexts(stored_, {kComponent, value_component::kTexts, 5, kBlock}, 2, texts);
 }
 
 CKv_ERROR CKvDrwDimText::GetTexts1To4(std::vector<std::string>& texts) const {
-  return ReadTexts(stored_, {kComponent, 9, 1, kBlock}, 4, texts);
+  return ReadTexts(stored_, {kComponent, value_component::kTexts, 1, kBlock}, 4, texts);
 }
 
 CKv_ERROR CKvDrwDimText::GetTextStyle(DrwTextStyle& style) const {
   const Data component = DataOf(stored_, kComponent);
-  const auto percentOr = [&](std::int32_t index, double byDefault) {
-    return component.Real(index) != 0 ? component.Real(index) * 100 : byDefault;
-  };
-  style = {};
-  style.color = component.Color(0);
-  style.height = component.Real(1, 3.5);
-  style.spacing = percentOr(2, 20);
-  style.scale = percentOr(component.Reals() - 1, 100);
-  if (!component) return CKV_OBJECT_MISSING;
-  style.underline = IntOf(stored_, {kStyle, kValueStyleInts, 1}) == 1;
-  Read(stored_, {kStyle, kValueStyleInts, 10}, style.bold, style.italic);
-  return CopyText(component.Text(0), style.fontName);
+  return Guarded([&] {
+    style = LettersOfValue(component, component ? DataOf(stored_, kStyle) : component);
+    return component ? CKV_DONE : CKV_OBJECT_MISSING;
+  });
 }
 
 CKv_ERROR CKvDrwDimTolerance::GetToleranceTexts(std::vector<std::string>& texts) const {

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "norvlumo/format/annotation_codes.h"
 #include "norvlumo/reader/drafting/dimension_objects.h"
 #include "norvlumo/reader/drawing/annotations/drw_annotation.h"
 
@@ -35,10 +36,12 @@ protected:
 class NORVLUMO_API CKvDrwDimFormat final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
-  CKv_ERROR GetFormatInt4(std::int32_t& value) const;  // -1
+  // The smallest part of the unit that is shown: of degrees 1 the seconds, 2 the minutes, 3 the degrees; of
+  // feet 1 the inches, 2 the feet. -1 where none is stored.
+  CKv_ERROR GetFormatInt4(std::int32_t& value) const;
   CKv_ERROR GetFormatInt2(std::int32_t& value) const;  // -1
-  // The unit in which the value is shown: 1 millimetres, 6 degrees, 11 inches, 14 feet. V5 writes the sign of
-  // the last three behind it.
+  // The unit in which the value is shown, one of KvNumberFormat. V5 writes the signs of degrees, inches and
+  // feet behind it.
   CKv_ERROR GetFormatInt3(std::int32_t& value) const;  // 1
   // The step to which the value is rounded, such as 0.01; halves go up.
   CKv_ERROR GetFormatDouble0(double& value) const;
@@ -59,6 +62,8 @@ public:
 class NORVLUMO_API CKvDrwDimTolerance final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
+  // The number of its format in the drafting standard, 0 for none: 1 to 5 and 10 to 12 show the values, 6 and
+  // 23 the limits that they give, the others the texts.
   CKv_ERROR GetToleranceMode(std::int32_t& mode) const;
   // The lower one, then the upper, in the unit of GetValue. V5 writes opposite ones with "±", and none that
   // is 0.
@@ -73,7 +78,7 @@ public:
 class NORVLUMO_API CKvDrwDimComponent : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
-  // 1 and 2 show a text in place of the value.
+  // 1 and 2 show a text in place of the value: a number or any other.
   CKv_ERROR GetTextMode(std::int32_t& mode) const;
   // That text. Without one it is empty, and the dual value answers CKV_NOTHING.
   CKv_ERROR GetValueText(std::string& text) const;
@@ -88,6 +93,7 @@ class NORVLUMO_API CKvDrwDimDualComponent final : public CKvDrwDimComponent {
 public:
   explicit CKvDrwDimDualComponent(const Stored& main)
       : CKvDrwDimComponent({main.feature, main.early, true}) {}
+  // 1 it stands below the main one, 2 as in a fraction, 3 beside it; 0 there is none.
   CKv_ERROR GetDualMode(std::int32_t& mode) const;
 };
 
@@ -99,8 +105,9 @@ public:
   CKv_ERROR HasDualValue(bool& hasDual) const;
   // Done with null without one.
   CKv_ERROR GetDualComponent(std::unique_ptr<CKvDrwDimDualComponent>& dual) const;
+  // 0 the text runs along what the next one names, 1 across it, 2 at the angle of GetAngle.
   CKv_ERROR GetStyleInt4(std::int32_t& value) const;
-  // 2 for a value that is read along the dimension line, 0 for one that stays level.
+  // 0 the sheet, so that it stays level, 1 the view, 2 the dimension line.
   CKv_ERROR GetStyleInt5(std::int32_t& value) const;
   // Where the value stands. From the middle of the dimension line it is moved along that by the first times
   // the view's scale, from the first end to the second; for the instance codes 2 and 9 the other way. The
@@ -121,27 +128,33 @@ public:
   // Only angle dimensions (instance code 4) have one: their line is an arc about it, along which their value
   // moves.
   CKv_ERROR GetCenter(DrwPoint& center) const;
-  // Each colour comes with a real.
+  // Each colour comes with a thickness in millimetres.
   CKv_ERROR GetLineColor(KvRgb& color, double& value) const;
   CKv_ERROR GetEndColors(KvRgb& firstColor, double& first, KvRgb& secondColor, double& second) const;
-  CKv_ERROR GetEndInts(std::int32_t& first, std::int32_t& second) const;  // 1 and 0
+  // The symbols at its ends, of KvLineEnd; 1 and 0.
+  CKv_ERROR GetEndInts(std::int32_t& first, std::int32_t& second) const;
+  // The angle of a leader to the value, in degrees.
   CKv_ERROR GetLineDouble6(double& value) const;
   CKv_ERROR GetLineInt9(std::int32_t& value) const;  // 1
+  // 0 a plain line, 1 one of two parts, 2 and 3 a leader of one or two parts.
   CKv_ERROR GetLineInt10(std::int32_t& value) const;
+  // How its second part is turned, as GetStyleInt4 and GetStyleInt5 tell it of the text.
   CKv_ERROR GetLineInts11And12(std::int32_t& first, std::int32_t& second) const;
+  // On which side of the ends the symbols stand: 0 where there is room, 1 within the line, 2 outside, 3 and 4
+  // only the first or the second within.
   CKv_ERROR GetLineInt13(std::int32_t& value) const;
-  CKv_ERROR GetLineInt15(std::int32_t& value) const;
+  CKv_ERROR GetLineInt15(std::int32_t& value) const;  // 1 for most radii
 };
 
 // The widening between two extension lines that are close.
 class NORVLUMO_API CKvDrwDimFunnel final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
-  CKv_ERROR GetFunnelFlag(bool& flag) const;
-  CKv_ERROR GetFunnelInt1(std::int32_t& value) const;
-  CKv_ERROR GetFunnelDouble0(double& value) const;
-  CKv_ERROR GetFunnelDouble1(double& value) const;
-  CKv_ERROR GetFunnelDouble2(double& value) const;
+  CKv_ERROR GetFunnelFlag(bool& flag) const;           // it narrows the lines
+  CKv_ERROR GetFunnelInt1(std::int32_t& value) const;  // 0 the left or lower line, 1 the other, 2 both
+  CKv_ERROR GetFunnelDouble0(double& value) const;     // its angle in degrees
+  CKv_ERROR GetFunnelDouble1(double& value) const;     // its width
+  CKv_ERROR GetFunnelDouble2(double& value) const;     // its height
 };
 
 class NORVLUMO_API CKvDrwDimExtLine final : public CKvDrwDimPart {
@@ -150,7 +163,9 @@ public:
   // Each from the geometry to an end of the dimension line. CKV_NOTHING for a radius (instance code 5) and a
   // diameter on a circle (9), which have none.
   CKv_ERROR GetLines(Segment& first, Segment& second) const;
+  // With the thickness in millimetres.
   CKv_ERROR GetLineColor(KvRgb& color, double& value) const;
+  // 1 for each line that its author shows.
   CKv_ERROR GetInts6And7(std::int32_t& first, std::int32_t& second) const;
   CKv_ERROR GetDoubles3And4(double& first, double& second) const;
   CKv_ERROR GetDoubles5And6(double& first, double& second) const;
@@ -163,10 +178,14 @@ public:
 class NORVLUMO_API CKvDrwDimDressUp final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
+  // What a line through the main and through the dual value covers: 0 nothing, 1 the number, 2 all.
   CKv_ERROR GetStyleInt2(std::int32_t& value) const;
   CKv_ERROR GetStyleInt3(std::int32_t& value) const;
-  CKv_ERROR GetStyleInt6(std::int32_t& value) const;
+  CKv_ERROR GetStyleInt6(std::int32_t& value) const;  // the frame, of KvTextFrame
+  // What it frames: 0 the number, 1 with its tolerance, 2 with the texts, too.
   CKv_ERROR GetStyleInt7(std::int32_t& value) const;
+  // And of which value: 0 the main one, 1 the dual one, 2 each of them, 3 both in one frame.
   CKv_ERROR GetStyleInt8(std::int32_t& value) const;
-  CKv_ERROR GetDisplayModeTextBox(std::int32_t& mode) const;  // 1
+  // 1 the text is shown, 3 a box in its place, 4 nothing.
+  CKv_ERROR GetDisplayModeTextBox(std::int32_t& mode) const;
 };

@@ -15,10 +15,9 @@ public:
   CKv_ERROR GetExtensionLine(std::unique_ptr<CKvDrwDimExtLine>& lines) const;
   CKv_ERROR GetDressUp(std::unique_ptr<CKvDrwDimDressUp>& dressUp) const;
 
-  // 0 to 2.
+  // Where the value stands: 0 where there is room, 1 within the line, 2 beyond its end.
   CKv_ERROR GetStyleMode(std::int32_t& mode) const;
-  // What it measures: 4 is an angle, 5 a radius, 9 a diameter on a circle. These two are -1 where none is
-  // stored.
+  // What it measures, of KvDimensionType. These two are -1 where none is stored.
   CKv_ERROR GetInstanceCode(std::int32_t& code) const { return code = stored_.early.type, CKV_DONE; }
   CKv_ERROR GetAngleSector(std::int32_t& sector) const {
     return sector = stored_.early.angleSector, CKV_DONE;

@@ -18,12 +18,13 @@ public:
 
   // It has none: CKV_NOTHING_TO_RESOLVE.
   CKv_ERROR GetName(std::string& name) const override { return name.clear(), CKV_NOTHING_TO_RESOLVE; }
-  // Of its tip, at the start. The code stays where none is stored.
+  // Of its tip, at the start, of KvLineEnd. The code stays where none is stored.
   CKv_ERROR GetSymbolType(std::int32_t& code) const;
   CKv_ERROR HasTailSymbol(bool& hasSymbol) const;
   CKv_ERROR GetTailSymbolType(std::int32_t& code) const;
 
-  // Where on the owner's frame it ends; -100 where that is not stored.
+  // Where on the owner's frame it ends, as its anchors count, or 0 where V5 chooses; -100 where that is not
+  // stored.
   CKv_ERROR GetAnchorPoint(std::int32_t& anchor) const;
   // The offset of an anchor, counted from 1, along the owner's frame.
   CKv_ERROR GetAnchorDelta(std::int32_t anchor, double& delta) const;

@@ -19,7 +19,7 @@ public:
   CKv_ERROR GetFrame(TextFrameStruct& frame) const;
   CKv_ERROR GetRowCount(std::int32_t& count) const;
   CKv_ERROR GetBoxCount(std::int32_t row, std::int32_t& count) const;
-  // 0 without a list of types, -1 where it ends before the row.
+  // One of KvToleranceType; 0 without a list of types, -1 where it ends before the row.
   CKv_ERROR GetToleranceType(std::int32_t row, std::int32_t& type) const;
   // Of the text above the frame; CKV_NOTHING without one.
   CKv_ERROR GetTextStyle(DrwTextStyle& style) const;
