@@ -54,33 +54,6 @@ TEST_F(MadeProducts, PairObjectsWithInstancesByTheirIds) {
   EXPECT_FALSE(inner->GetOverrideManager());
 }
 
-// All three parts have a colour, a line type and a thickness. What a product above has, but not in force,
-// takes them away.
-TEST_F(MadeProducts, KeepTheLooksOfWhichTheProductAboveSaysNothing) {
-  MadeProduct sub("sub");
-  constexpr const char* kAbove[] = {"84227F02", "842100FF0001", "8439000000010100"};
-  std::vector<const MadeObject*> parts;
-  for (const char* name : {"a", "b", "c"})
-    parts.push_back(&sub.Instance(sub.root, name, "p.CATPart").Property("VPAsm", "84390A141E050619"));
-  sub.Save(File("sub.CATProduct"));
-  MadeObject& inner = top_.Instance(top_.root, "sub", "sub.CATProduct");
-  for (std::size_t i = 0; i < 3; ++i)
-    top_.Inner(inner, std::string(1, "abc"[i]), *parts[i]).Property("VPAsm", kAbove[i]);
-
-  const auto product = OpenMade();
-  constexpr KvRgb kColors[] = {{10, 20, 30}, {0, 255, 0}};
-  for (const int i : {0, 1, 2}) {
-    const auto part = product->GetChild(0)->GetChild(i);
-    KvRgb color;
-    std::int32_t type = 0, thickness = 0;
-    EXPECT_EQ(part->GetColor(color), i < 2) << i;
-    EXPECT_EQ(part->GetLineType(type), i < 2) << i;
-    EXPECT_EQ(part->GetLineThickness(thickness), i < 2) << i;
-    if (i == 2) continue;
-    EXPECT_EQ(std::tuple(color, type, thickness), std::tuple(kColors[i], 5, 6)) << i;
-  }
-}
-
 TEST_F(MadeProducts, TellWhatAPartSaysOfItself) {
   top_.Instance(top_.root, "p", "p.CATPart");
   top_.Instance(top_.root, "gone", "gone.CATPart");
@@ -91,7 +64,8 @@ TEST_F(MadeProducts, TellWhatAPartSaysOfItself) {
   EXPECT_FALSE(product->GetChild(1)->GetPartProductInfo());
 }
 
-TEST_F(MadeProducts, KeepPlaceholdersForInstancesThatTheirProductLacks) {
+// The product below was changed since: what it has no longer is no node.
+TEST_F(MadeProducts, KeepPlaceholdersOnlyBelowProductsThatAreMissing) {
   MadeProduct sub("sub");
   const MadeObject& bolt = sub.Instance(sub.root, "bolt", "p.CATPart", 1);
   sub.Save(File("sub.CATProduct"));
@@ -100,7 +74,41 @@ TEST_F(MadeProducts, KeepPlaceholdersForInstancesThatTheirProductLacks) {
   top_.Inner(instance, "bolt", bolt);
   top_.Inner(instance, "bolt", sub.Add("", {10, 2})).number = 2;
   top_.Inner(top_.Instance(top_.root, "lost", "lost.CATProduct"), "nut", sub.Add("", {10, 2}));
-  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1 gone.1:0?@7 bolt.2:3) lost.1:1?(nut.1:0?)");
+  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1) lost.1:1?(nut.1:0?)");
+}
+
+// The product below can have been changed later.
+TEST_F(MadeProducts, TakeFromAboveOnlyTheFieldsOfALookThatStandThere) {
+  MadeProduct sub("sub");
+  const MadeObject& bolt =
+      sub.Instance(sub.root, "bolt", "p.CATPart").Property("VPAsm", "843BC801028003051B");
+  sub.Save(File("sub.CATProduct"));
+  struct Case {
+    const char* above;
+    const char* look;  // red, transparency, line type and thickness
+  };
+  constexpr Case kCases[] = {{"842107000001", "7 127 3 5 "}, {"84220002", "200 255 3 5 "},
+                             {"84280408", "200 127 4 5 "},   {"84300910", "200 127 3 9 "},
+                             {"842107000000", "- 127 3 5 "}, {"84280400", "200 127 - 5 "},
+                             {"84300900", "200 127 3 - "},   {"84220000", "200 - 3 5 "}};
+  for (const Case& one : kCases)
+    top_.Inner(top_.Instance(top_.root, "sub", "sub.CATProduct"), "bolt", bolt).Property("VPAsm", one.above);
+  const auto product = OpenMade();
+  for (std::int32_t i = 0; const Case& one : kCases) {
+    const auto node = product->GetChild(i++)->GetChild(0);
+    std::string look;
+    const auto add = [&](bool isSet, int value) { look += (isSet ? std::to_string(value) : "-") + " "; };
+    KvRgb color;
+    std::int32_t value = 0;
+    const bool hasColor = node->GetColor(color);
+    add(hasColor, color.red);
+    for (const auto ask :
+         {&CKvProduct::GetTransparency, &CKvProduct::GetLineType, &CKvProduct::GetLineThickness}) {
+      const bool isSet = ((*node).*ask)(value);
+      add(isSet, value);
+    }
+    EXPECT_EQ(look, one.look) << one.above;
+  }
 }
 
 TEST_F(MadeProducts, EndAtWhatContainsItself) {

@@ -5,7 +5,6 @@
 
 #include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
-#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using enum norvlumo::GraphicFlag;
 using enum norvlumo::VisibilityFlag;
@@ -86,12 +85,17 @@ const std::uint8_t* CKvSpecProperty::GetColorBytes(const CKvSpecProperty* proper
   return position && bytes.size() >= first + 3 ? &bytes[first] : nullptr;
 }
 
-bool spec_graphics::HasField(const CKvSpecProperty* property, norvlumo::GraphicFlag field) {
-  return Record(property).Find(field).has_value();
+bool CKvSpecProperty::HasColor(const CKvSpecProperty* property) {
+  return Record(property).Find(kWithColor).has_value();
 }
 
-bool CKvSpecProperty::HasColor(const CKvSpecProperty* property) {
-  return spec_graphics::HasField(property, kWithColor);
+std::uint8_t CKvSpecProperty::GetFields(const CKvSpecProperty* property) {
+  std::uint8_t fields = 0;
+  for (const norvlumo::GraphicFlag field :
+       {kWithColor, kWithOpacity, kWithSymbol, kWithLineType, kWithLineThickness}) {
+    if (Record(property).Find(field)) fields |= field;
+  }
+  return fields;
 }
 
 bool CKvSpecProperty::HasLayer(const CKvSpecProperty* property) {

@@ -1,7 +1,5 @@
 #include "norvlumo/reader/product/assembly/instance_attributes.h"
 
-#include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
-
 namespace norvlumo::assembly {
 namespace {
 
@@ -42,6 +40,7 @@ std::optional<Look> Look::Of(const Object* object) {
   if (record == nullptr) return std::nullopt;
   Look look;
   look.mode = static_cast<std::uint8_t>(CKvSpecProperty::GetExtendedFlags(record));
+  look.fields = CKvSpecProperty::GetFields(record);
   if (KvRgb color; Object::GetAsmColor(object, color)) look.color = color;
   std::int32_t value = 0;
   if (const std::int32_t state = Object::GetTransparency(object, value); state >= 0) {
@@ -50,9 +49,6 @@ std::optional<Look> Look::Of(const Object* object) {
   }
   if (CKvSpecProperty::GetLineType(record, value) && value >= 0) look.lineType = value;
   if (CKvSpecProperty::GetLineThickness(record, value) && value >= 0) look.lineThickness = value;
-  look.holdsColor = spec_graphics::HasField(record, kWithColor);
-  look.holdsLineType = spec_graphics::HasField(record, kWithLineType);
-  look.holdsLineThickness = spec_graphics::HasField(record, kWithLineThickness);
   return look;
 }
 

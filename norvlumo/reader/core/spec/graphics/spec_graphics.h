@@ -7,7 +7,6 @@
 #include <initializer_list>
 #include <string_view>
 
-#include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 
@@ -31,9 +30,6 @@ const Property* FindRecord(const Object* object, Names names, Test passes) {
 inline const Property* FindRecord(const Object* object, Names names) {
   return FindRecord(object, names, [](const Property*) { return true; });
 }
-
-// Whether a record has the field of that flag, in force or not.
-bool HasField(const Property* record, norvlumo::GraphicFlag field);
 
 inline bool HasNamelessProperty(const Object* object) {
   return Object::GetNamedProperties(object).size() < Object::GetProperties(object).size();
