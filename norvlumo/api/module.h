@@ -77,6 +77,9 @@ public:
   // that was current before, and the new one stays empty, whatever its name and looks. The part's first body
   // has 1; a geometrical set has 2, beside an empty PartBody. Parent 0 is the part. Properties outside their
   // ranges are mended in place.
+  //
+  // Geometrical sets take their own kind alone. From V5R14 on hybrid bodies take ordered sets, and ordered
+  // sets take both of these. A part body stands in no other, and takes none.
   virtual int CreateCurrentBody(KvWBodyProp* properties, int parentBody);
   virtual int SetCurrentBody(int body);
   virtual int InitializeCATCGR(KvWV5Rx release, bool representationMode);
@@ -136,7 +139,8 @@ public:
   virtual int CloseV5CATProduct(CKvWCATProduct*& product);
   virtual int CloseV5CATCgr(CKvWCATCgr*& cgr);
 
-  // Parameters, annotations, materials. A document takes its parameters in one set (else -13000).
+  // Parameters, annotations, materials. A document takes its parameters in one set (else -13000). One whose
+  // magnitude the release lacks is left out.
   virtual int SetParameterDetails(const KvWParameterSet& parameters);
 #ifdef _MSC_VER
   virtual int SetAnnotation(KvWDrwText* annotation);

@@ -35,7 +35,7 @@ public:
   virtual int RemoveEntity(CKvWEntity*& entity) = 0;
 
   virtual int SetDefaultPlanesOff() = 0;
-  // Gives the new body's number.
+  // Gives the new body's number. CCatV5Module::CreateCurrentBody tells which kind takes which.
   virtual int CreateBody(KvWBodyProp* properties, int parentBody) = 0;
   virtual int CreateLayers(int count, const int* numbers, const char* const* names) = 0;
   virtual int GetDatumElementID(const char* label) = 0;

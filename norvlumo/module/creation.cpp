@@ -1,7 +1,5 @@
 // How documents begin: in session mode by file name, under an id of the session, and otherwise by options,
 // behind an interface object that owns them.
-#include <cstdint>
-#include <map>
 #include <memory>
 #include <string>
 #include <utility>
@@ -14,7 +12,6 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/product/existing_file.h"
 #include "norvlumo/product/product_document.h"
-#include "norvlumo/records/product_record.h"
 #include "norvlumo/session/accepted_material.h"
 #include "norvlumo/session/call.h"
 #include "norvlumo/session/session_state.h"
@@ -33,25 +30,13 @@ std::string InUtf8(const char* path) {
 // What a document that is written anew keeps of the old one, so that links to it hold.
 struct OldIdentity {
   std::string identifier = {};
-  std::map<int, std::uint32_t> dates = {};  // see DocumentIdentity::KeepDates
+  norvlumo::KeptObjects objects = {};
 
   // False when the file tells no identifier.
   bool Read(const std::string& path) {
     if (CCatiaV5File::ReadExistingDocumentId(path, identifier) != 0) return false;
-    norvlumo::ExistingFiles files;
-    const auto kind = norvlumo::FindComponentKind(path);
-    const norvlumo::ExistingFile* file = kind ? files.Find(path, *kind) : nullptr;
-    if (file == nullptr) return true;
-    KeepDate(*file, file->root, norvlumo::kRootProduct);
-    KeepDate(*file, file->bag.bag, norvlumo::kRootBag);
-    if (kind == norvlumo::ComponentKind::kPart) KeepDate(*file, file->bag.shape, norvlumo::kPartShape);
+    objects = norvlumo::ReadKeptObjects(path);
     return true;
-  }
-
-private:
-  // The new document has an object of its kind under that number.
-  void KeepDate(const norvlumo::ExistingFile& file, std::uint32_t object, int number) {
-    if (object == static_cast<std::uint32_t>(number)) dates.emplace(number, file.DateOf(object));
   }
 };
 
@@ -134,7 +119,7 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
     auto inside = std::make_unique<Inside>(MakeDocument(path, *options, old.identifier));
     CCatiaV5File& document = inside->Document();
     if (document.setUpStatus < 0) return codes::kSetUpFailed;
-    document.identity.KeepDates(std::move(old.dates));
+    document.identity.kept = std::move(old.objects);
     if (options->journal && document.OpenJournal(document, options->journalPath, path.c_str()) < 0)
       return journalRefused;
     created = inside.release();
@@ -179,7 +164,7 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     }
     if (document->setUpStatus < 0)
       return TraceReturn(document->setUpStatus == -1 ? codes::kFileNotOpened : codes::kSetUpFailed);
-    document->identity.KeepDates(std::move(old.dates));
+    document->identity.kept = std::move(old.objects);
     const bool isProduct = document->IsProduct();
     const int id = norvlumo::RegisterDocument(std::move(document));
     norvlumo::UseUpAnnouncement(isProduct);

@@ -14,7 +14,7 @@
 
 namespace norvlumo {
 
-// The numbers of a component's objects in the product structure, in the order in which they are written:
+// The objects of a component in the product structure, in the order in which they get their numbers:
 //
 //   part or neutral file  instance, bag, shape if there is one; a further instance for each level
 //   product               instance, sub-components, bag; a further instance with its sub-components for each
@@ -22,35 +22,31 @@ namespace norvlumo {
 //
 // The instance stands in the parent's reference, each further one in the parent's next instance. The last is
 // the one that the root of the product sees.
-//
-// What neutral files are instances of stands in this document, too: a reference, its bag and its shape,
-// before the first component of the file; see CProductSPEC::SettleReferences.
 struct ComponentLayout {
-  static constexpr int kReferenceSize = 3;
-
-  int first = 0;
   int level = 0;  // 0 for a child of the root
-  ComponentKind kind = ComponentKind::kPart;
   bool hasShape = true;
   int subComponents = 0;
-  int reference = 0;  // of a neutral file; 0 until it is known
+  std::vector<int> numbers = {};  // known when the product is closed: see CProductSPEC::NumberObjects
 
-  bool BeginsWithReference() const { return reference == first; }
-  // From 0 to the level; -1 is the reference of a neutral file.
-  int Instance(int depth) const {
-    if (depth < 0) return reference;
-    const int afterBag = depth == 0 ? 0 : 1 + int{hasShape} + depth * (subComponents + 1);
-    return first + (BeginsWithReference() ? kReferenceSize : 0) + afterBag;
-  }
+  int Instance(int depth) const { return numbers[PlaceOf(depth)]; }
   int Last() const { return Instance(level); }
-  int Bag() const { return Instance(0) + subComponents + 1; }
-  int Shape() const { return Bag() + 1; }
-  int SubComponent(int place, int depth) const { return Instance(depth) + 1 + place; }
+  int Bag() const { return numbers[SizeOfInstance()]; }
+  int Shape() const { return numbers[SizeOfInstance() + 1]; }
+  // That in front of the first is the instance itself.
+  int SubComponent(int place, int depth) const {
+    return numbers[PlaceOf(depth) + static_cast<std::size_t>(place + 1)];
+  }
   std::vector<int> SubComponents(std::vector<int> places, int depth) const {
     for (int& place : places) place = SubComponent(place, depth);
     return places;
   }
-  int End() const { return Instance(level + 1); }
+  std::size_t Size() const { return PlaceOf(level + 1); }
+
+private:
+  std::size_t SizeOfInstance() const { return 1 + static_cast<std::size_t>(subComponents); }
+  std::size_t PlaceOf(int depth) const {
+    return depth == 0 ? 0 : 1 + std::size_t{hasShape} + static_cast<std::size_t>(depth) * SizeOfInstance();
+  }
 };
 
 // A host's changes to one instance of an existing product.
@@ -70,6 +66,8 @@ struct SubComponent {
 };
 
 struct InstanceAttribute {
+  static constexpr int kOfReference = -1;  // a depth
+
   std::string name;
   std::variant<int, double, std::string, std::vector<int>, std::vector<double>, std::vector<std::string>>
       value;
@@ -86,7 +84,8 @@ struct Component {
   std::optional<std::string> instanceName = {};      // none is without one when they are written
   int instanceNumber = 0;                            // among the instances of products of one name
   std::optional<KvWFileProperties> properties = {};  // these two are those of a neutral file's reference
-  std::vector<InstanceAttribute> attributes = {};
+  int reference = 0;  // of a neutral file, the place of its product in CProductSPEC::references_
+  std::map<int, std::vector<InstanceAttribute>> attributes = {};  // of its instance at that depth
   std::unique_ptr<KvWMaterialGeneric> material = {};
 
   std::map<int, SubComponent> changes = {};  // by the place among the file's instances

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <limits>
+#include <tuple>
 #include <utility>
 
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/format/hex_text.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
@@ -12,6 +15,7 @@
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/loader/document_contents.h"
 #include "norvlumo/reader/product/assembly/instance_attributes.h"
+#include "norvlumo/records/product_record.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/document.h"
 
@@ -65,6 +69,9 @@ InstanceLook LookOf(const Object* instance) {
   if (stored->isTransparencySet == true) style.opacity = kOpaque - *stored->transparency;
   if (IsInRange(stored->lineType.value_or(0), 1, 127)) style.lineType = stored->lineType;
   if (IsLineThickness(stored->lineThickness.value_or(0))) style.lineThickness = stored->lineThickness;
+  look.deniedFields = stored->fields;
+  if (stored->mode == assembly::Look::kNoMode) look.deniedFields |= kWithColor;
+  if (!stored->isTransparencySet) look.deniedFields &= ~kWithOpacity;
   return look;
 }
 
@@ -87,7 +94,77 @@ public:
     return file.kind == ComponentKind::kPart || ReadInstances(root, file);
   }
 
+  KeptObjects ReadKept(std::string_view path, ComponentKind kind) {
+    ExistingFile file{.path = std::string(path), .kind = kind};
+    const Object* root = Open(file) ? CKvSpecBlock::GetProductRoot(block_.get()) : nullptr;
+    KeptObjects kept;
+    if (root == nullptr || Object::GetId(root) != kRootProduct) return kept;
+    auto highest = static_cast<std::uint32_t>(std::max(block_->GetHighestId(), 0));
+    for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block_.get()); ++i) {
+      const Object* object = CKvSpecBlock::GetObject(block_.get(), i);
+      highest = std::max(highest, Object::GetId(object));
+      kept.Add(Object::GetId(object), {.date = object->GetChangeDate(),
+                                       .name = StoredName(object),
+                                       .instanceNumber = object->GetInstanceNumber()});
+    }
+    kept.Keep(kRootProduct);
+    const BagIds bag = IdsOfBag(FirstIn(root, "_BagRepsList"));
+    if (bag.bag == kRootBag) kept.Keep(kRootBag);
+    if (kind == ComponentKind::kPart) {
+      if (bag.shape == kPartShape) kept.Keep(kPartShape);
+    } else if (highest <= KeptObjects::kHighestNumber) {
+      kept.SetHighest(highest);
+      for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block_.get()); ++i)
+        AddPlacesIn(CKvSpecBlock::GetObject(block_.get(), i), kept);
+    }
+    return kept;
+  }
+
 private:
+  void AddPlacesIn(const Object* owner, KeptObjects& kept) const {
+    const auto owning = static_cast<int>(Object::GetId(owner));
+    const auto add = [&](std::string_view attribute, std::string name, const Object* object) {
+      if (object != nullptr) kept.AddPlace({owning, attribute, std::move(name)}, Object::GetId(object));
+    };
+    for (const Object* instance : Object::GetReferencedObjects(owner, "_Component")) {
+      if (instance == nullptr) continue;
+      add("_Component", InstanceNameOf(instance), instance);
+      if (const std::string name = StandInName(instance); !name.empty()) add(kStandIns, name, instance);
+    }
+    for (const char* single :
+         {"_BagRepsList", "_Reps", "_RepresentedBy", "_BOMRefLiterals", "MaterialLiteral"}) {
+      add(single, "", Object::GetReferencedObject(owner, single, 0));
+    }
+    for (const char* literals : {"_AttrForLiterals", "Components"}) {
+      for (const Object* literal : Object::GetReferencedObjects(owner, literals)) {
+        if (literal != nullptr)
+          add(literals, Object::FindString(literal, "name").value_or(StoredName(literal)), literal);
+      }
+    }
+    if (Object::GetReferenceRecord(owner) == nullptr)
+      add(kReferencePlace, "", CKvSpecBlock::FindObject(block_.get(), Object::GetReferenceId(owner)));
+  }
+
+  static std::string StoredName(const Object* object) {
+    return std::string(TextOrEmpty(Object::GetName(object)));
+  }
+
+  // Some programs store none: then readers make one.
+  static std::string InstanceNameOf(const Object* instance) {
+    const auto stored = Object::FindString(instance, "_InstanceName");
+    return stored ? *stored : StoredName(instance) + "." + std::to_string(instance->GetInstanceNumber());
+  }
+
+  // Empty for an object that stands for none.
+  static std::string StandInName(const Object* instance) {
+    const CKvRawData* link = Object::GetReferenceRecord(instance);
+    if (link == nullptr) return NameOfStandIn({}, Object::GetReferenceId(instance));
+    const auto document = assembly::ContainerOf(assembly::BytesOf(link));
+    return document ? NameOfStandIn(BytesToHex(*document),
+                                    static_cast<std::uint32_t>(CKvRawData::GetReferencedId(link)))
+                    : "";
+  }
+
   bool Open(ExistingFile& file) {
     const ReaderCall call;  // a lack of memory is the failure of the host's call, not of the file
     V5ContainerStruct& record = document_.GetRecord();
@@ -176,6 +253,31 @@ private:
   std::unique_ptr<CKvSpecBlock> block_;
 };
 
+// Ids tell nothing in another document: there an instance is known by its name and number. 0 stands for one
+// that is gone.
+ExistingFile WithInstancesOf(const ExistingFile& older, const ExistingFile& newest) {
+  ExistingFile file = newest;
+  file.instances = older.instances;
+  file.topInstances = older.topInstances;
+  file.instancesById = older.instancesById;
+  if (older.identifier == newest.identifier) return file;
+
+  std::map<std::tuple<std::uint32_t, std::string, int>, std::uint32_t> ids;
+  const auto keyOf = [&](const std::vector<ExistingInstance>& all, const ExistingInstance& one) {
+    const std::uint32_t parent = one.parent == ExistingInstance::kTop ? newest.root : all[one.parent].id;
+    return std::tuple(parent, one.name, one.instanceNumber);
+  };
+  for (const ExistingInstance& instance : newest.instances)
+    ids.emplace(keyOf(newest.instances, instance), instance.id);
+  file.instancesById.clear();
+  for (int place = 0; ExistingInstance & instance : file.instances) {
+    const auto found = ids.find(keyOf(file.instances, instance));
+    instance.id = found == ids.end() ? 0 : found->second;
+    file.instancesById.emplace(instance.id, place++);
+  }
+  return file;
+}
+
 }  // namespace
 
 std::optional<ComponentKind> FindComponentKind(std::string_view path) {
@@ -184,6 +286,11 @@ std::optional<ComponentKind> FindComponentKind(std::string_view path) {
     if (EqualIgnoringCase(row.extension, extension)) return row.kind;
   }
   return std::nullopt;
+}
+
+KeptObjects ReadKeptObjects(std::string_view path) {
+  const auto kind = FindComponentKind(path);
+  return kind && *kind <= ComponentKind::kProduct ? StructureReader().ReadKept(path, *kind) : KeptObjects();
 }
 
 Release ReadExistingRelease(std::string_view path) {
@@ -200,10 +307,12 @@ std::string ExistingFile::ProductName() const {
 }
 
 const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kind) {
-  if (const auto known = files_.find(path); known != files_.end()) return known->second.get();
   if (!platform::IsRegularFile(path)) return nullptr;
-  auto file =
-      std::make_unique<ExistingFile>(ExistingFile{.path = platform::AbsolutePath(path), .kind = kind});
+  const platform::FileStatus status = platform::StatusOf(platform::ToPath(path));
+  const std::string fullPath = platform::AbsolutePath(path);
+  auto& known = files_[fullPath];
+  if (!known.empty() && known.back()->status == status) return known.back().get();
+  auto file = std::make_unique<ExistingFile>(ExistingFile{.path = fullPath, .kind = kind, .status = status});
   if (!file->IsNeutral()) {
     file->release = ReadExistingRelease(path);
     if (file->release == kAnyLaterRelease ||
@@ -211,11 +320,22 @@ const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kin
       return nullptr;
     }
   }
-  return files_.emplace(path, std::move(file)).first->second.get();
+  return known.emplace_back(std::move(file)).get();
+}
+
+const ExistingFile& ExistingFiles::Renew(const ExistingFile& known) {
+  const auto [entry, isNew] = renewed_.try_emplace(&known);
+  const ExistingFile* newest = isNew ? Find(known.path, known.kind) : nullptr;
+  if (newest == nullptr) newest = files_.at(known.path).back().get();
+  if (newest == &known || (newest->instances.empty() && known.instances.empty())) return *newest;
+  if (isNew) entry->second = std::make_unique<ExistingFile>(WithInstancesOf(known, *newest));
+  return *entry->second;
 }
 
 const ExistingFile* ExistingFiles::FindLinked(const std::string& path) {
   if (unreadable_.contains(path)) return nullptr;
+  if (const auto known = files_.find(path); known != files_.end() && !known->second.empty())
+    return known->second.back().get();
   const ExistingFile* file = Find(path, ComponentKind::kProduct);
   if (file == nullptr) unreadable_.insert(path);
   return file;

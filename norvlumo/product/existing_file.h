@@ -1,5 +1,5 @@
-// What a product needs to know of the file of a component. Each file is read once, when it is first needed,
-// so that nothing depends on it at close.
+// What a product needs to know of the file of a component. Each file is read when it is first needed, so that
+// nothing depends on it at close, and again when it has changed since.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,9 @@
 #include <vector>
 
 #include "norvlumo/format/release.h"
+#include "norvlumo/platform/file_status.h"
 #include "norvlumo/product/look.h"
+#include "norvlumo/records/kept_objects.h"
 
 namespace norvlumo {
 
@@ -49,8 +51,9 @@ struct ExistingInstance {
 };
 
 struct ExistingFile {
-  std::string path;  // in full, if the file is there
+  std::string path;  // in full
   ComponentKind kind;
+  platform::FileStatus status = {};  // when it was read
   Release release{};
   std::string identifier = std::string(32, 'F');  // as that of a neutral file
   std::string partNumber = {};
@@ -86,18 +89,26 @@ struct InstanceOrigin {
 
 class ExistingFiles {
 public:
-  // Null for a part or product whose identifier or structure cannot be read. The files stay as long as this
-  // object.
+  // As it is now. Null for a part or product whose identifier or structure cannot be read. What was read
+  // stays as long as this object.
   const ExistingFile* Find(std::string_view path, ComponentKind kind);
+  // As it is now, or was when it could last be read. A product keeps the instances that its host has seen.
+  const ExistingFile& Renew(const ExistingFile& known);
   InstanceOrigin FindOrigin(const ExistingFile& file, int instance);
 
 private:
   // Any number of instances may link one product: it is tried once.
   const ExistingFile* FindLinked(const std::string& path);
 
-  std::map<std::string, std::unique_ptr<ExistingFile>, std::less<>> files_;
+  std::map<std::string, std::vector<std::unique_ptr<ExistingFile>>>
+      files_;                                                             // by path; the newest stands last
+  std::map<const ExistingFile*, std::unique_ptr<ExistingFile>> renewed_;  // null for what needs no change
   std::set<std::string> unreadable_;
 };
+
+// What a document that is written in the place of that file keeps of it: of a product all objects of its
+// structure, of a part the product, its bag and its shape. Nothing for what cannot be read.
+KeptObjects ReadKeptObjects(std::string_view path);
 
 // The V5 release that saved a document; above every known one when it is none of them; 0 for what is no V5
 // document.

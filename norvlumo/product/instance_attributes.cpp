@@ -13,14 +13,15 @@ namespace {
 
 using norvlumo::InstanceAttribute;
 
-// Level 0 is the first object, or the reference of a neutral file; 1 is the instance of such a file, and from
-// 6 on come the further instances.
-std::optional<int> ObjectAtLevel(const norvlumo::ComponentLayout& layout, int level) {
+// Level 0 is the first instance, or the reference of a neutral file; 1 is the instance of such a file, and
+// from 6 on come the further instances.
+std::optional<int> DepthOf(const norvlumo::Component& component, int level) {
   constexpr int kBeforeFurther = 5;
-  if (level == 0) return layout.first;
-  if (level == 1 && layout.kind > norvlumo::ComponentKind::kProduct) return layout.Instance(0);
-  if (level <= kBeforeFurther || level - kBeforeFurther > layout.level) return std::nullopt;
-  return layout.Instance(level - kBeforeFurther);
+  const bool isNeutral = component.file != nullptr && component.file->IsNeutral();
+  if (level == 0) return isNeutral ? InstanceAttribute::kOfReference : 0;
+  if (level == 1 && isNeutral) return 0;
+  if (level <= kBeforeFurther || level - kBeforeFurther > component.layout.level) return std::nullopt;
+  return level - kBeforeFurther;
 }
 
 template <typename Value>
@@ -70,16 +71,12 @@ int CCatV5Product::AddInstanceSpecAttribute(int id, const NORVLUMOExtension::SPE
   norvlumo::Trace("ComponentId: %d\n", id);
   if (!std::string_view(given.name).starts_with("_VKL_PDM_")) return codes::kBadInstanceAttribute;
 
-  std::optional<int> object;
-  if (id == 0 && given.level == 0) object = norvlumo::kRootProduct;
-  norvlumo::Component* const component = FindComponent(id);
-  if (component != nullptr) object = ObjectAtLevel(component->layout, given.level);
-  if (!object) return codes::kNoSuchObject;
+  const std::optional<int> depth = HasComponent(id) ? DepthOf(components[id], given.level) : std::nullopt;
+  if (!depth) return codes::kNoSuchObject;
 
   std::optional<InstanceAttribute> attribute = CopySpecAttribute(given);
   if (!attribute) return codes::kBadInstanceAttribute;
-  const bool isOfReference = component != nullptr && component->file->IsNeutral() && given.level == 0;
-  std::vector<InstanceAttribute>& list = isOfReference ? component->attributes : instanceAttributes[*object];
+  std::vector<InstanceAttribute>& list = components[id].attributes[*depth];
   if (std::ranges::count(list, attribute->name, &InstanceAttribute::name) > 0)
     return codes::kBadInstanceAttribute;
   list.push_back(*std::move(attribute));

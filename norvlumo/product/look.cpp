@@ -1,5 +1,6 @@
 #include "norvlumo/product/look.h"
 
+#include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/session/display_ranges.h"
 
@@ -11,7 +12,16 @@ constexpr std::string_view kHiddenView = "8EE9842B00";
 }  // namespace
 
 void Complete(InstanceLook& look, const InstanceLook& other) {
-  if (!look.style) look.style = other.style;
+  if (other.style) {
+    GraphicStyle style = *other.style;
+    if ((look.deniedFields & kWithColor) != 0) style.color.reset();
+    if ((look.deniedFields & kWithOpacity) != 0) style.opacity.reset();
+    if ((look.deniedFields & kWithLineType) != 0) style.lineType.reset();
+    if ((look.deniedFields & kWithLineThickness) != 0) style.lineThickness.reset();
+    if (look.style) Merge(style, *look.style);
+    look.style = style;
+    look.deniedFields |= other.deniedFields;
+  }
   if (!look.isShown) look.isShown = other.isShown;
 }
 

@@ -1,6 +1,7 @@
 // How an instance of a product looks, and the values of its views.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -11,7 +12,8 @@ namespace norvlumo {
 
 // What nobody has said is empty.
 struct InstanceLook {
-  std::optional<GraphicStyle> style = {};  // replaces one below it as a whole
+  std::optional<GraphicStyle> style = {};
+  std::uint8_t deniedFields = 0;  // flags of those that no look below gives it: see GraphicFlag
   std::optional<bool> isShown = {};
 
   bool IsHidden() const { return isShown == false; }

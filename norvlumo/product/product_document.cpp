@@ -55,13 +55,13 @@ int SetMaterialOnce(Component& component, const KvWMaterialGeneric& material, Re
 
 }  // namespace
 
-CCatV5Product::CCatV5Product(std::string_view outputPath, Release ofDocument, bool scenes,
+CCatV5Product::CCatV5Product(std::string_view outputPath, Release ofDocument, bool withScenes,
                              std::string_view existingIdentifier)
     : components(1) {
   kind = norvlumo::DocumentKind::kProduct;
   path = outputPath;
   release = ofDocument;
-  processesScenes = scenes;
+  processesScenes = withScenes;
   // What every product uses stands first. From V5R25 on the first link has none, so that the second begins.
   links.ByName(norvlumo::catalogs::kLiterals);
   links.ByName(norvlumo::catalogs::kProductModel);
@@ -95,16 +95,12 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
 
   const int id = static_cast<int>(components.size());
   Component component{.file = file, .parent = parent};
-  component.layout = {.first = id == 1 ? norvlumo::kRootBag + 1 : components.back().layout.End(),
-                      .level = parent == 0 ? 0 : components[parent].layout.level + 1,
-                      .kind = file->kind,
+  component.layout = {.level = parent == 0 ? 0 : components[parent].layout.level + 1,
                       .hasShape = file->HasShape(),
                       .subComponents = static_cast<int>(file->instances.size())};
-  if (file->IsNeutral() && neutralFiles.insert(file).second)
-    component.layout.reference = component.layout.first;
-  const std::int64_t mostObjects =
-      (component.layout.level + std::int64_t{2}) * (component.layout.subComponents + 6);
-  if (component.layout.first + mostObjects > std::numeric_limits<int>::max() / 4) {
+  const std::int64_t objects =
+      mostObjects_ + (component.layout.level + std::int64_t{2}) * (component.layout.subComponents + 6);
+  if (objects > std::numeric_limits<int>::max() / 4) {
     throw norvlumo::FormatLimitError("a product has too many objects");
   }
   if (placement != nullptr) component.position = *placement;
@@ -117,6 +113,7 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
     siblings.pop_back();
     throw;
   }
+  mostObjects_ = objects;
   return id;
 }
 

@@ -3,14 +3,13 @@
 #pragma once
 
 #include <deque>
-#include <map>
-#include <set>
 #include <string>
 #include <string_view>
 
 #include "norvlumo/api/extension.h"
 #include "norvlumo/format/release.h"
 #include "norvlumo/product/components.h"
+#include "norvlumo/product/scene.h"
 #include "norvlumo/session/annotation_kinds.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/layers.h"
@@ -19,17 +18,15 @@ class CCatV5Product : public CCatiaV5File {
 public:
   // Opens the output file; setUpStatus is negative when the document could not be set up. An existing
   // document's identifier is kept, so that links to it hold.
-  CCatV5Product(std::string_view outputPath, norvlumo::Release ofDocument, bool scenes,
+  CCatV5Product(std::string_view outputPath, norvlumo::Release ofDocument, bool withScenes,
                 std::string_view existingIdentifier);
 
   // By their ids; 0 is the product itself.
   std::deque<norvlumo::Component> components;
   norvlumo::ExistingFiles existingFiles;
-  std::set<const norvlumo::ExistingFile*> neutralFiles;                        // those of the components
-  std::map<int, std::vector<norvlumo::InstanceAttribute>> instanceAttributes;  // by object number
 
   bool HasComponent(int id) const { return id >= 0 && id < std::ssize(components); }
-  // Of the object that stands for a component in the product's structure.
+  // Of the object that stands for a component in the product's structure. Known when the product is closed.
   int GetInstanceNumber(int id) const;
 
   // The operations below are called by their namesakes of the module, which check, journal and catch. A
@@ -69,7 +66,7 @@ public:
 
   std::vector<KvWSectionPlane> sectionPlanes;
   int sectionCount = 0;  // of those that are written
-  int sceneCount = 0;
+  std::vector<norvlumo::Scene> scenes;
   norvlumo::DisplayNames sceneNames;
 
   // From V5R19; 0, or the code that refuses the annotation. Products have no note object attributes.
@@ -100,4 +97,6 @@ private:
   norvlumo::Component* FindComponent(int id);
   // Null when there is no such sub-component.
   norvlumo::GraphicStyle* StyleToChange(ComponentId component, int subComponent);
+
+  std::int64_t mostObjects_ = 0;  // that the structure can have
 };

@@ -10,6 +10,8 @@ public:
   explicit CProductScene(CCatV5Product& product) : product_(product) {}
   // 0; -6212 for a component that the product does not have, -6264 for a sub-component.
   int Create(const KvWScene& scene);
+  // At close, when the numbers of the objects are known.
+  void WriteRecords(norvlumo::Scene& scene);
 
 private:
   CCatV5Product& product_;

@@ -29,6 +29,7 @@ void WriteViewGroup(CCatV5Product& product, const ContainerClass& container, Spe
 int CCatV5Product::WriteMainContainers() {
   CProductSPEC structure(*this);
   structure.WriteRecords();
+  for (norvlumo::Scene& scene : scenes) CProductScene(*this).WriteRecords(scene);
   for (const KvWSectionPlane& plane : sectionPlanes) CProductSectionView(*this).WriteRecords(plane);
   if (content.annotations) WriteStoredAnnotations();
 

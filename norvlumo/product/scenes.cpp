@@ -28,44 +28,68 @@ constexpr CatalogObject kComponentType{"COMPONENT", catalogs::kProductModel, 2};
 constexpr CatalogObject kBag{"3DIC", catalogs::kProductModel, 22};
 constexpr CatalogObject kShape{"Shape 1", catalogs::kProductModel, 23};
 
-constexpr int kWhole = -1;  // in place of a sub-component
+constexpr int kWhole = SceneInstance::kWhole;
 constexpr int kUnsetTransparency = -1;
 
-// The product, a component or a sub-component, as one scene shows it.
-struct Instance {
-  int component;
-  int place;  // among the instances of the component's file
-  int parent;
-  std::vector<int> children = {};
-  GraphicStyle style = {};
-  bool isShown = true;
-  std::optional<KvWTransform> position = {};
-  bool isActive = false;
-};
+std::span<const KvWSceneComp> ChangesOf(const KvWScene& scene) {
+  return {scene.components, static_cast<std::size_t>(scene.componentCount)};
+}
+
+int Check(const CCatV5Product& product, const KvWScene& scene) {
+  for (const KvWSceneComp& change : ChangesOf(scene)) {
+    if (!product.HasComponent(change.componentId)) return codes::kNoSuchComponent;
+    const int id = change.subComponentId;
+    if (id != kWhole && (id < 1 || id > product.components[change.componentId].layout.subComponents)) {
+      return codes::kNoSuchSubComponent;
+    }
+  }
+  return 0;
+}
+
+void AddInstance(Scene& scene, SceneInstance instance, const InstanceLook& look,
+                 const std::optional<KvWTransform>& position) {
+  instance.style = look.style.value_or(GraphicStyle());
+  instance.isShown = !look.IsHidden();
+  instance.position = position;
+  if (instance.parent >= 0)
+    scene.instances[instance.parent].children.push_back(static_cast<int>(scene.instances.size()));
+  scene.instances.push_back(std::move(instance));
+}
+
+void ListInstances(Scene& scene, CCatV5Product& product) {
+  for (int id = 0; id < std::ssize(product.components); ++id) {
+    const Component& component = product.components[id];
+    const int first = static_cast<int>(scene.instances.size());
+    scene.firsts.push_back(first);
+    InstanceLook look;
+    if (component.file != nullptr) look = component.file->look;
+    component.ApplyTo(look);
+    AddInstance(scene, {id, kWhole, id == 0 ? -1 : scene.firsts[component.parent]}, look, component.position);
+    for (int place = 0; place < component.layout.subComponents; ++place) {
+      InstanceOrigin origin = product.existingFiles.FindOrigin(*component.file, place);
+      if (const SubComponent* change = component.FindChange(place)) {
+        change->ApplyTo(origin.look);
+        if (change->position) origin.position = change->position;
+      }
+      const int parent = first + 1 + component.file->instances[place].parent;
+      AddInstance(scene, {id, place, parent}, origin.look, origin.position);
+    }
+  }
+}
 
 class Writer {
 public:
-  Writer(CCatV5Product& product, const KvWScene& scene)
+  Writer(CCatV5Product& product, Scene& scene)
       : product_(product),
-        scene_(scene),
-        changes_(scene.components, static_cast<std::size_t>(scene.componentCount)) {}
-
-  int Check() const {
-    for (const KvWSceneComp& change : changes_) {
-      if (!product_.HasComponent(change.componentId)) return codes::kNoSuchComponent;
-      const int id = change.subComponentId;
-      if (id != kWhole && (id < 1 || id > product_.components[change.componentId].layout.subComponents)) {
-        return codes::kNoSuchSubComponent;
-      }
-    }
-    return 0;
-  }
+        scene_(scene.said),
+        changes_(ChangesOf(scene.said)),
+        count_(static_cast<int>(&scene - product.scenes.data()) + 1),
+        instances_(scene.instances),
+        firsts_(scene.firsts) {}
 
   void Write() {
-    ListInstances();
-    const bool isFirst = !std::exchange(product_.content.scenes, true);
-    count_ = ++product_.sceneCount;
     SpecStreams& streams = product_.specStreams;
+    const bool isFirst = count_ == 1;
     if (product_.release >= kFirstNewScenes) {
       if (isFirst)
         WriteCatalogManager(product_.FeaturesIn(streams.newScenes),
@@ -86,42 +110,12 @@ public:
 private:
   // ---- The instances ----
 
-  void ListInstances() {
-    for (int id = 0; id < std::ssize(product_.components); ++id) {
-      const Component& component = product_.components[id];
-      const int first = static_cast<int>(instances_.size());
-      firsts_.push_back(first);
-      InstanceLook look;
-      if (component.file != nullptr) look = component.file->look;
-      component.ApplyTo(look);
-      AddInstance({id, kWhole, id == 0 ? -1 : firsts_[component.parent]}, look, component.position);
-      for (int place = 0; place < component.layout.subComponents; ++place) {
-        InstanceOrigin origin = product_.existingFiles.FindOrigin(*component.file, place);
-        if (const SubComponent* change = component.FindChange(place)) {
-          change->ApplyTo(origin.look);
-          if (change->position) origin.position = change->position;
-        }
-        const int parent = first + 1 + component.file->instances[place].parent;
-        AddInstance({id, place, parent}, origin.look, origin.position);
-      }
-    }
-  }
-
-  void AddInstance(Instance instance, const InstanceLook& look, const std::optional<KvWTransform>& position) {
-    instance.style = look.style.value_or(GraphicStyle());
-    instance.isShown = !look.IsHidden();
-    instance.position = position;
-    if (instance.parent >= 0)
-      instances_[instance.parent].children.push_back(static_cast<int>(instances_.size()));
-    instances_.push_back(std::move(instance));
-  }
-
   int IndexOf(const KvWSceneComp& change) const {
     return firsts_[change.componentId] + std::max(change.subComponentId, 0);
   }
 
   void Apply(const KvWSceneComp& change, int index) {
-    Instance& instance = instances_[index];
+    SceneInstance& instance = instances_[index];
     if (IsColor(change.color)) instance.style.color = change.color;
     if (change.transparency != kUnsetTransparency) instance.style.opacity = kOpaque - change.transparency;
     if (change.transformation != nullptr) instance.position = *change.transformation;
@@ -131,9 +125,9 @@ private:
 
   // All that is below a target takes part, and all above it. Parents stand before their children.
   void ActivateTargets() {
-    for (Instance& instance : instances_)
+    for (SceneInstance& instance : instances_)
       instance.isActive |= instance.parent >= 0 && instances_[instance.parent].isActive;
-    for (const Instance& instance : Backwards(instances_)) {
+    for (const SceneInstance& instance : Backwards(instances_)) {
       if (instance.parent >= 0) instances_[instance.parent].isActive |= instance.isActive;
     }
   }
@@ -142,7 +136,7 @@ private:
   std::vector<int> ActiveFrom(int top) const {
     std::vector<int> order;
     for (std::vector<int> pending{top}; !pending.empty();) {
-      const Instance& instance = instances_[order.emplace_back(pending.back())];
+      const SceneInstance& instance = instances_[order.emplace_back(pending.back())];
       pending.pop_back();
       for (const int child : Backwards(instance.children)) {
         if (instances_[child].isActive) pending.push_back(child);
@@ -159,7 +153,7 @@ private:
     return numbers;
   }
 
-  void LinkChildren(FeatureRecord& record, std::string_view attribute, const Instance& instance,
+  void LinkChildren(FeatureRecord& record, std::string_view attribute, const SceneInstance& instance,
                     const std::vector<int>& numbers) {
     std::vector<int> members;
     for (const int child : instance.children) {
@@ -168,13 +162,13 @@ private:
     if (!members.empty()) record.entry.data.Link(attribute, std::move(members));
   }
 
-  std::string NameOf(const Instance& instance) const {
+  std::string NameOf(const SceneInstance& instance) const {
     if (instance.component == 0) return DocumentFiles::SplitPath(product_.path).name;
     const ExistingFile& file = *product_.components[instance.component].file;
     return instance.place == kWhole ? file.ProductName() : file.instances[instance.place].name;
   }
 
-  int ObjectOf(const Instance& instance) const {
+  int ObjectOf(const SceneInstance& instance) const {
     const ComponentLayout& layout = product_.components[instance.component].layout;
     return instance.place == kWhole ? product_.GetInstanceNumber(instance.component)
                                     : layout.SubComponent(instance.place, layout.level);
@@ -246,7 +240,7 @@ private:
     const std::vector<int> order = ActiveFrom(0);
     const std::vector<int> numbers = Number(order, stream);
     for (const int index : order) {
-      const Instance& instance = instances_[index];
+      const SceneInstance& instance = instances_[index];
       FeatureRecord record = Begin(stream, NameOf(instance), kSceneProduct);
       record.Attributes({
           {"AssociatedProduct", {20, kReference}},
@@ -295,11 +289,11 @@ private:
     SpecStream& stream = product_.specStreams.sceneComponents;
     const int top = firsts_[change.componentId];
     Apply(change, IndexOf(change));
-    for (Instance& instance : instances_) instance.isActive = true;
+    for (SceneInstance& instance : instances_) instance.isActive = true;
     const std::vector<int> order = ActiveFrom(top);
     const std::vector<int> numbers = Number(order, stream);
     for (const int index : order) {
-      const Instance& instance = instances_[index];
+      const SceneInstance& instance = instances_[index];
       FeatureRecord record = Begin(stream, NameOf(instance), kComponentType);
       record.Attributes({{"_ViewsList", {3244, kList | kComponent}},
                          {"_Connectors", {3245, kList | kInput | kComponent}},
@@ -343,17 +337,24 @@ private:
   CCatV5Product& product_;
   const KvWScene& scene_;
   const std::span<const KvWSceneComp> changes_;
-  int count_ = 0;  // of the product's scenes, with this one
-  std::vector<Instance> instances_;
-  std::vector<int> firsts_;  // of each component, where it stands among them; its sub-components follow
+  const int count_;  // of the product's scenes, with this one
+  std::vector<SceneInstance>& instances_;
+  const std::vector<int>& firsts_;
 };
 
 }  // namespace
 }  // namespace norvlumo::scenes
 
 int CProductScene::Create(const KvWScene& scene) {
-  norvlumo::scenes::Writer writer(product_, scene);
-  const int refusal = writer.Check();
-  if (refusal == 0) writer.Write();
-  return refusal;
+  const int refusal = norvlumo::scenes::Check(product_, scene);
+  if (refusal != 0) return refusal;
+  norvlumo::Scene made{scene};
+  norvlumo::scenes::ListInstances(made, product_);
+  product_.scenes.push_back(std::move(made));
+  product_.content.scenes = true;
+  return 0;
+}
+
+void CProductScene::WriteRecords(norvlumo::Scene& scene) {
+  norvlumo::scenes::Writer(product_, scene).Write();
 }

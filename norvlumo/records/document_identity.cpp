@@ -74,24 +74,26 @@ void DocumentIdentity::BeginSave() { savedAt_ = ReadableTime(); }
 const ContainerIdentifier& DocumentIdentity::Of(const ContainerClass& container) const {
   ContainerIdentifier& identifier = containers_[&container];
   if (identifier.hex.empty()) {
-    identifier = ContainerIdentifier(Identifier{machine_, process_, madeAt_, ++number_}.Hex());
+    // One that is kept takes a number, too, so that the other containers have theirs again.
+    const Identifier next{machine_, process_, madeAt_, ++number_};
+    identifier = ContainerIdentifier(&container == keptContainer_ ? keptIdentifier_ : next.Hex());
   }
   return identifier;
 }
 
 std::string DocumentIdentity::LinkTo(const ContainerClass& container, int object) const {
-  const std::uint32_t kept = &container == keptContainer_ ? KeptDate(object) : 0;
-  return ObjectLink(Of(container).hex, static_cast<std::uint32_t>(object), kept != 0 ? kept : madeAt_);
+  const std::uint32_t older = &container == keptContainer_ ? KeptDate(object) : 0;
+  return ObjectLink(Of(container).hex, static_cast<std::uint32_t>(object), older != 0 ? older : madeAt_);
 }
 
 void DocumentIdentity::Keep(const ContainerClass& container, std::string_view hexDigits) {
-  containers_[&container] = ContainerIdentifier(hexDigits);
   keptContainer_ = &container;
+  keptIdentifier_ = hexDigits;
 }
 
 std::uint32_t DocumentIdentity::KeptDate(int object) const {
-  const auto kept = keptDates_.find(object);
-  return kept == keptDates_.end() ? 0 : kept->second;
+  const KeptObjects::Object* older = kept.Find(object);
+  return older == nullptr ? 0 : older->date;
 }
 
 }  // namespace norvlumo

@@ -8,9 +8,9 @@
 #include <map>
 #include <string>
 #include <string_view>
-#include <utility>
 
 #include "norvlumo/records/container_classes.h"
+#include "norvlumo/records/kept_objects.h"
 
 namespace norvlumo {
 
@@ -69,9 +69,9 @@ public:
   std::string LinkTo(const ContainerClass& container, int object) const;
   // A document that is written anew keeps that of its outermost container.
   void Keep(const ContainerClass& container, std::string_view hexDigits);
-  // And when the objects there were made that other documents link to, by their numbers.
-  void KeepDates(std::map<int, std::uint32_t> dates) { keptDates_ = std::move(dates); }
-  // 0 for an object that is made with the document.
+  // And what it knows of the objects there.
+  KeptObjects kept;
+  // When such an object was made; 0 for one that is made with the document.
   std::uint32_t KeptDate(int object) const;
 
 private:
@@ -81,7 +81,7 @@ private:
   std::uint32_t change_;
   mutable std::map<const ContainerClass*, ContainerIdentifier> containers_;
   const ContainerClass* keptContainer_ = nullptr;
-  std::map<int, std::uint32_t> keptDates_;
+  std::string keptIdentifier_;
 };
 
 }  // namespace norvlumo

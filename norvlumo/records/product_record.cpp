@@ -26,12 +26,53 @@ constexpr FeatureAttribute kAttributeLiterals{"_AttrForLiterals", {0, kList | kC
 constexpr FeatureAttribute kDisciplines{"_Disciplines", {0, kList | kComponent}};
 constexpr Release kFirstWithDisciplines = kR18;
 
+// An object has that of its type in its own part, unless it defines the type, and in its data part.
+void SetTypeNumber(SpecEntry& entry, int number, std::string definition, Release release) {
+  SpecObjectRecord& object = entry.object;
+  SpecDataRecord& data = entry.data;
+  const std::string known = EncodeInteger(static_cast<std::int32_t>(object.typeIndex));
+  object.typeIndex = static_cast<std::uint32_t>(number);
+  object.typeTag = definition.empty() ? SpecObjectRecord::kTypeByNumber : SpecObjectRecord::kDefinesType;
+  object.typeHex = definition.empty() ? EncodeInteger(number) : std::move(definition);
+  if (release < kR18) {
+    constexpr std::uint32_t kRelations = (1U << RelationBits()) - 1;
+    data.size = DataSize(release, object.typeIndex, data.size & kRelations);
+  } else if (!data.hasPrototype) {
+    data.firstHex.replace(0, known.size(), EncodeInteger(number));
+  }
+}
+
 }  // namespace
 
 std::vector<int> ObjectsAfter(int object, std::ptrdiff_t count) {
   std::vector<int> objects(static_cast<std::size_t>(count));
   std::iota(objects.begin(), objects.end(), object + 1);
   return objects;
+}
+
+int ProductStructure::NumberOf(const ObjectPlace& place) const {
+  const int kept = identity.kept.Keep(place);
+  return kept != 0 ? kept : stream.TakeNumber();
+}
+
+void ProductStructure::SkipNumbers() const {
+  const std::size_t highest = identity.kept.GetHighest();
+  if (highest > stream.entries.size()) stream.entries.resize(highest);
+}
+
+void ProductStructure::NumberTypes() const {
+  std::map<std::uint32_t, std::string> definitions;
+  for (const auto& entry : stream.entries) {
+    if (entry != nullptr && entry->object.DefinesType())
+      definitions.emplace(entry->object.typeIndex, entry->object.typeHex);
+  }
+  std::map<std::uint32_t, int> numbers;
+  for (const auto& entry : stream.entries) {
+    if (entry == nullptr || entry->object.typeIndex == 0) continue;
+    const std::uint32_t known = entry->object.typeIndex;
+    const auto [type, isFirst] = numbers.try_emplace(known, static_cast<int>(numbers.size()) + 1);
+    SetTypeNumber(*entry, type->second, isFirst ? definitions.at(known) : "", release);
+  }
 }
 
 void ProductStructure::WriteCatalogManager(std::span<const Catalog> further) const {
@@ -50,20 +91,22 @@ void ProductStructure::WriteCatalogManager(std::span<const Catalog> further) con
 
 void ProductStructure::WriteBom(const BomForm& form, const KvWFileProperties& properties, int owner,
                                 std::string_view name) const {
-  const auto isKnown = [&](const KvWAddedProperty& property) {
-    return HasParameterType(property.valueType, release);
-  };
-  ProductRecord manager(*this, form.manager, std::string(name) + "-BOM-Properties");
+  ProductRecord manager(*this, form.manager, std::string(name) + "-BOM-Properties",
+                        NumberOf({owner, "_BOMRefLiterals"}));
+  std::vector<int> numbers;
+  for (const KvWAddedProperty& property : AddedProperties(properties)) {
+    if (HasParameterType(property.valueType, release))
+      numbers.push_back(NumberOf({manager.number, "Components", HostText(property.name)}));
+  }
   manager.Attributes({{"Components", {4075, kList | kComponent}}});
-  manager.entry.data.Link(
-      "Components",
-      ObjectsAfter(manager.number, std::ranges::count_if(AddedProperties(properties), isKnown)));
+  manager.entry.data.Link("Components", numbers);
   Link(owner, "_BOMRefLiterals", manager.Append({.father = owner}));
 
+  auto number = numbers.begin();
   for (const KvWAddedProperty& property : AddedProperties(properties)) {
-    if (!isKnown(property)) continue;
-    auto literal =
-        ProductRecord::Literal(*this, property.valueType, HostText(property.name), form.literalFlags);
+    if (!HasParameterType(property.valueType, release)) continue;
+    auto literal = ProductRecord::Literal(*this, property.valueType, HostText(property.name),
+                                          form.literalFlags, *number++);
     SpecObjectRecord& object = literal.entry.object;
     SetProperty(object, property, HostText(property.value.textValue), release);
     if (object.DefinesType()) {
@@ -84,10 +127,8 @@ void ProductStructure::Link(int product, std::string_view attribute, int object)
 }
 
 ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKind& kind,
-                             std::string_view name)
-    : number(static_cast<int>(structure.stream.NextObjectNumber())),
-      stream_(structure.stream),
-      release_(structure.release) {
+                             std::string_view name, int objectNumber)
+    : number(objectNumber), stream_(structure.stream), release_(structure.release) {
   SpecObjectRecord& object = entry.object;
   object.name = name;
   object.nameSpelling = kind.nameSpelling;
@@ -106,14 +147,14 @@ ProductRecord::ProductRecord(const ProductStructure& structure, const ProductKin
 }
 
 ProductRecord ProductRecord::Literal(const ProductStructure& structure, int type, std::string_view name,
-                                     std::uint8_t classFlags) {
+                                     std::uint8_t classFlags, int objectNumber) {
   const Magnitude magnitude = MagnitudeOfCode(type);
   const bool isGeneral = type >= kFirstGeneralMagnitude;
   ProductRecord literal(structure,
                         {.className = isGeneral ? "Magnitude" : magnitude.name,
                          .classFlags = classFlags,
                          .type = LiteralType(type)},
-                        name);
+                        name, objectNumber);
   literal.entry.object.kind = ObjectKind::kLiteral;
   if (isGeneral) literal.entry.AddValue("CkeType", "8F").valueName = magnitude.name;
   return literal;
@@ -141,7 +182,7 @@ void ProductRecord::EndInstance(bool hasBag, const std::vector<int>& components)
 
 int ProductRecord::Append(const ProductRelations& relations) {
   BeginData(relations);
-  stream_.Append(std::move(entry));
+  stream_.Place(std::move(entry));
   return number;
 }
 

@@ -27,9 +27,6 @@ inline constexpr int kRootProduct = 2;
 inline constexpr int kRootBag = 3;
 inline constexpr int kPartShape = 4;  // in the bag of a part
 
-// The objects that follow one.
-std::vector<int> ObjectsAfter(int object, std::ptrdiff_t count);
-
 // Forms of attributes that lead to other containers and documents.
 inline constexpr ByRelease<AttributeForm> kLinkForm{{kR10, kLink}, {kR20, kLink | kFlag40}};
 inline constexpr ByRelease<AttributeForm> kLinkListForm{{kR10, kWithoutC0 | kList | kLink},
@@ -53,6 +50,15 @@ struct BomForm {
 };
 
 struct ProductStructure : FeatureStream {
+  // The number of the object in a place: the one that it had in the older document, or one that none ever
+  // had.
+  int NumberOf(const ObjectPlace& place) const;
+  // Leaves out those that the older document gave to its objects. The first few have the same in all.
+  void SkipNumbers() const;
+  // To be called when objects were not written in the order of their numbers. The first of a type defines it,
+  // and types are numbered in the order of their definitions.
+  void NumberTypes() const;
+
   // The first object. It can list further catalogs, up to V5R13.
   void WriteCatalogManager(std::span<const Catalog> further = {}) const;
   // The manager of an object's added properties, and a literal for each of a type that the release has.
@@ -64,6 +70,9 @@ struct ProductStructure : FeatureStream {
   void Link(int product, std::string_view attribute, int object) const;
 };
 
+// The objects that follow one.
+std::vector<int> ObjectsAfter(int object, std::ptrdiff_t count);
+
 // How an object hangs in the structure.
 struct ProductRelations {
   std::string prototype = {};  // hex: an object number, or a link with its number
@@ -74,10 +83,14 @@ struct ProductRelations {
 
 class ProductRecord {
 public:
-  ProductRecord(const ProductStructure& structure, const ProductKind& kind, std::string_view name);
+  // Takes the next object number.
+  ProductRecord(const ProductStructure& structure, const ProductKind& kind, std::string_view name)
+      : ProductRecord(structure, kind, name, static_cast<int>(structure.stream.NextObjectNumber())) {}
+  ProductRecord(const ProductStructure& structure, const ProductKind& kind, std::string_view name,
+                int objectNumber);
   // A literal of one of the parameter types, without its value.
   static ProductRecord Literal(const ProductStructure& structure, int type, std::string_view name,
-                               std::uint8_t classFlags);
+                               std::uint8_t classFlags, int objectNumber);
 
   // The object number.
   const int number;

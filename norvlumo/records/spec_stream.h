@@ -21,6 +21,7 @@ inline constexpr int kRootNumber = 2;  // of the tree's root, after the catalog 
 
 // Entries that follow each other and are bytes already. As records they take some fifteen times the room.
 struct PackedEntries {
+  std::size_t first;  // its place among the entries
   std::vector<std::uint8_t> objects, data;
   // Of each entry. They stay records, since their names take numbers when all else is written.
   std::vector<const std::vector<SpecAttrValueRecord>*> values;
@@ -37,8 +38,10 @@ struct SpecStream {
   using Run = std::span<std::unique_ptr<SpecEntry>>;
 
   SpecDictionary dictionary;
-  std::map<std::string, int> instances;             // how many features of the tree have each name
-  std::vector<std::unique_ptr<SpecEntry>> entries;  // null where they are packed
+  std::map<std::string, int> instances;  // how many features of the tree have each name
+  // By object number less 1. Null where they are packed, and where a number has no object: a product that is
+  // written anew gives none to another one.
+  std::vector<std::unique_ptr<SpecEntry>> entries;
   std::vector<PackedEntries> packed;
   std::set<std::vector<SpecAttrValueRecord>> packedValues;  // few of them differ
 
@@ -49,11 +52,22 @@ struct SpecStream {
   std::map<int, ListedType> types;     // by their numbers
   std::uint32_t firstLiteral = 0;      // the number of the first value, which spells out the zeros
 
-  // The object number of the entry appended next: its position, counted from 1.
+  // The object number of the entry appended next. The stream tells the highest that it ever gave.
   std::uint32_t NextObjectNumber() const { return static_cast<std::uint32_t>(entries.size()) + 1; }
   // The entry stays where it is; references to it hold until it is packed or written.
   SpecEntry& Append(SpecEntry entry) {
     return *entries.emplace_back(std::make_unique<SpecEntry>(std::move(entry)));
+  }
+  // For an entry that is placed later.
+  int TakeNumber() {
+    entries.emplace_back();
+    return static_cast<int>(entries.size());
+  }
+  // Puts an entry where its number belongs.
+  void Place(SpecEntry entry) {
+    const std::size_t number = entry.object.objectNumber;
+    if (number > entries.size()) entries.resize(number);
+    entries[number - 1] = std::make_unique<SpecEntry>(std::move(entry));
   }
   // The entry with that object number, or null.
   SpecEntry* Find(std::uint32_t objectNumber) {
@@ -70,11 +84,11 @@ struct SpecStream {
   void ForEach(auto visitEntry, auto visitPacked) {
     auto run = packed.begin();
     for (std::size_t i = 0; i < entries.size();) {
-      if (entries[i] != nullptr) {
-        visitEntry(*entries[i++]);
-      } else {
+      if (run != packed.end() && run->first == i) {
         i += run->values.size();
         visitPacked(*run++);
+      } else if (const auto& entry = entries[i++]) {
+        visitEntry(*entry);
       }
     }
   }

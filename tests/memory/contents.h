@@ -48,13 +48,14 @@ class DocumentHost {
 protected:
   using View = std::pair<std::string, KvWCamera>;
 
-  DocumentHost(StoryTeller& story, std::string path, int release, Choices& choices)
+  // Some documents must take the place of the older one, since others link to it.
+  DocumentHost(StoryTeller& story, std::string path, int release, Choices& choices, bool isLinked = false)
       : story_(story),
         path_(std::move(path)),
         release_(release),
         hasJournal_(choices.Once(4)),
         olderIdentifier_(IdentifierOf(path_)),
-        keepsIdentifier_(olderIdentifier_ && choices.Once(2)) {}
+        keepsIdentifier_(olderIdentifier_ && (isLinked || choices.Once(2))) {}
 
   std::string Description(bool byInterface) const {
     return Text(path_.substr(path_.rfind('/') + 1), " of V5R", release_, hasJournal_ ? " with a journal" : "",

@@ -18,8 +18,9 @@ std::vector<Item> ListOf(int count, Make make) {
 }  // namespace
 
 SaidParameter::SaidParameter(Choices& choices, std::string itsName) : name(std::move(itsName)) {
-  static constexpr int kTypes[] = {KvW_INTEGER, KvW_REAL,  KvW_BOOL, KvW_STRING,
-                                   KvW_LENGTH,  KvW_ANGLE, KvW_MASS};
+  static constexpr int kTypes[] = {KvW_INTEGER, KvW_REAL,  KvW_BOOL,           KvW_STRING,
+                                   KvW_LENGTH,  KvW_ANGLE, KvW_MASS,           KvW_TIME,
+                                   KvW_VOL,     KvW_AREA,  KvW_INERTIAPRODUCT, KvW_DENSITY};
   type = choices.Of(kTypes);
   const int count = choices.Once(2) ? 1 : choices.Number(2, 4);
   current = count == 1 ? choices.Number(0, 1) : choices.Number(1, count);
@@ -83,6 +84,10 @@ void Compare(StoryTeller& story, const std::string& where, const SaidParameter& 
   std::string name;
   read.GetFullName(name);
   story.Compare("parameter: name", where, said.name, name.substr(name.rfind('\\') + 1));
+
+  std::int32_t type = KvParameterType::kNone;
+  read.GetType(type);
+  story.Compare("parameter: type", where, said.type, KvParameterType::ToWriter(type));
 
   KvParameterValues value;
   read.GetValue(value);

@@ -97,8 +97,7 @@ void AskGraphics(const Object* object) {
   Ask(object, Object::GetShowPickCode, Object::IsShown, Object::GetShowState, Object::IsVisuOn);
   Ask(object, Object::GetLineColor, Object::GetLineColorRecord, Object::GetMeshColorRecord,
       Object::GetMeshVisuColor, Object::FindMeshColor, Object::GetColor, Object::GetPointLineMeshColor,
-      Object::FindMeshColorUpToOpenBody, Object::GetBodyMeshColor, Object::GetInheritedMeshColor,
-      Object::FindToolMeshColor);
+      Object::GetBodyMeshColor, Object::GetInheritedMeshColor, Object::FindToolMeshColor);
   Ask(object, Object::GetTransparency, Object::FindMeshTransparency, Object::FindToolMeshTransparency,
       Object::GetFeatureTransparency, Object::FindTransparencyUpToOpenBody,
       Object::GetMeshOrGlobalTransparency, Object::GetBodyTransparency, Object::GetInheritedTransparency);

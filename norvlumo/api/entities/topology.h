@@ -70,7 +70,9 @@ public:
   // Gives a number. A face has one outer loop. An orientation is true where the loop runs from the start of
   // the pcurve's edge curve to its end. -1 for a pcurve without an edge curve.
   int CreateEntity(int pcurveCount, const int* pcurves, bool isOuter, const bool* orientations);
-  // Old method.
+  // Old method. An edge's orientation is true where the loop runs from the edge's start to its end, a
+  // pcurve's where the loop runs with its rising parameter, the loop's is that of its face. Those of faces
+  // and shells are as in the new method.
   int CreateEntity(int edgeCount, const int* pcurves, const int* edges, int surface, bool orientation,
                    bool isOuter, const bool* edgeOrientations, const bool* pcurveOrientations);
 };

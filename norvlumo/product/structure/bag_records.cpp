@@ -6,35 +6,38 @@
 
 using namespace norvlumo;
 
-ProductRecord CProductSPEC::BeginBag(const std::optional<KvWTransform>& position) {
-  Record bag(structure_, position ? product_kinds::kPlacedBag : product_kinds::kBag, product_kinds::kBagName);
+ProductRecord CProductSPEC::BeginBag(int object, const std::optional<KvWTransform>& position) {
+  Record bag(structure_, position ? product_kinds::kPlacedBag : product_kinds::kBag, product_kinds::kBagName,
+             object);
   if (position)
     bag.Attributes({{"_Position", {1, kWithoutC0 | kList | kSource | kReal}, EncodePosition(*position)}});
   return bag;
 }
 
-void CProductSPEC::AppendBag(Record& bag, const ProductRelations& relations, bool hasShape) {
-  if (hasShape) bag.entry.data.Link("_Reps", std::vector{bag.number + 1});
+void CProductSPEC::AppendBag(Record& bag, const ProductRelations& relations, int shape) {
+  if (shape != 0) bag.entry.data.Link("_Reps", std::vector{shape});
   bag.Append(relations);
 }
 
 void CProductSPEC::WriteLinkInstance(const Component& component) {
   const ExistingFile& file = *component.file;
-  const int reference = component.layout.reference;
-  const bool hasShape = component.layout.hasShape;
-  Record bag = BeginBag(component.position);
+  const ComponentLayout& layout = component.layout;
+  const Reference* reference = file.IsNeutral() ? &references_[component.reference] : nullptr;
+  const int shape = layout.hasShape ? layout.Shape() : 0;
+  Record bag = BeginBag(layout.Bag(), component.position);
   bag.Attributes({{"_Reps", {0, kList | kComponent}}});
   AppendBag(bag,
-            {.prototype = file.IsNeutral() ? EncodeInteger(reference + 1) : LinkTo(file, file.bag.bag),
-             .father = component.layout.Instance(0)},
-            hasShape);
-  if (hasShape) WriteShapeRep(file.IsNeutral() ? EncodeInteger(reference + 2) : LinkTo(file, file.bag.shape));
+            {.prototype = reference != nullptr ? EncodeInteger(reference->bag) : LinkTo(file, file.bag.bag),
+             .father = layout.Instance(0)},
+            shape);
+  if (shape == 0) return;
+  WriteShapeRep(shape, bag.number,
+                reference != nullptr ? EncodeInteger(reference->shape) : LinkTo(file, file.bag.shape));
 }
 
-// It follows its bag.
-void CProductSPEC::WriteShapeRep(std::string prototype) {
-  Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName);
-  shape.Append({.prototype = std::move(prototype), .father = shape.number - 1});
+void CProductSPEC::WriteShapeRep(int object, int bag, std::string prototype) {
+  Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName, object);
+  shape.Append({.prototype = std::move(prototype), .father = bag});
 }
 
 // All down to the level of the deepest one that is placed get a bag, and so do the children of the placed
@@ -69,20 +72,23 @@ void CProductSPEC::WriteInstances(const Component& component) {
     const int instance = component.layout.SubComponent(place, component.layout.level);
     const bool hasShape = origin.bag.shape != 0 && !component.file->instances[place].isRepresented;
 
-    Record bag = BeginBag(change != nullptr ? change->position : std::nullopt);
+    Record bag = BeginBag(structure_.NumberOf({instance, "_BagRepsList"}),
+                          change != nullptr ? change->position : std::nullopt);
+    const int shape = hasShape ? structure_.NumberOf({bag.number, "_Reps"}) : 0;
     bag.Attributes({{"_Reps", {0, kList | kComponent}}});
     AppendBag(bag,
               {.prototype = origin.file == nullptr ? "" : LinkTo(*origin.file, origin.bag.bag),
                .father = instance,
                .isInherited = placings[place] == Placing::kInherited},
-              hasShape);
+              shape);
     structure_.DataOf(instance).LinkAt(0, "_BagRepsList", {bag.number});
-    if (hasShape) WriteShapeRep(LinkTo(*origin.file, origin.bag.shape));
+    if (hasShape) WriteShapeRep(shape, bag.number, LinkTo(*origin.file, origin.bag.shape));
   }
 }
 
 void CProductSPEC::WriteComponentGeometry(int product) {
-  Record geometry(structure_, product_kinds::kGeometry, structure_.stream.At(product).object.name + "_geom");
+  Record geometry(structure_, product_kinds::kGeometry, structure_.stream.At(product).object.name + "_geom",
+                  structure_.NumberOf({product, "_RepresentedBy"}));
   geometry.Attributes(
       {{"_hasConnections", {0, kList | kSource | kComponent | kFlag20}},
        {"_AlternateShapeRep", {0, kList | kComponent}},

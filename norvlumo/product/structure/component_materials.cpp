@@ -28,7 +28,8 @@ void CProductSPEC::WriteMaterials() {
 int CProductSPEC::WriteMaterialLiteral() {
   const KvWMaterialGeneric* own = product_.components.front().material.get();
   if (own == nullptr) return 0;
-  Record literal(structure_, product_kinds::kMaterialLiteral, "Material");
+  Record literal(structure_, product_kinds::kMaterialLiteral, "Material",
+                 structure_.NumberOf({kRootProduct, "MaterialLiteral"}));
   SetMaterialLiteral(literal.entry.object, NameOfMaterial(product_, *own), release_);
   return literal.Append({.father = kRootProduct});
 }

@@ -16,22 +16,25 @@ void CProductSPEC::WriteBomManager(const KvWFileProperties& properties, int owne
 }
 
 int CProductSPEC::WriteParameterSet() {
-  const auto isKnown = [&](const KvWParameter& parameter) {
-    return HasParameterType(parameter.type, release_);
-  };
-  Record set(structure_, product_kinds::kParameterSet, "ParameterSet");
+  Record set(structure_, product_kinds::kParameterSet, "ParameterSet",
+             structure_.NumberOf({kRootProduct, "_AttrForLiterals", "ParameterSet"}));
+  std::vector<int> numbers;
+  for (const KvWParameter& parameter : product_.parameters) {
+    if (HasParameterType(parameter.type, release_))
+      numbers.push_back(structure_.NumberOf({set.number, "Components", HostText(parameter.name)}));
+  }
   set.entry.object.instanceNumber = 1;
   set.Attributes({{"Components", {6, kList | kPrivate | kComponent}}});
-  set.entry.data.Link("Components",
-                      ObjectsAfter(set.number, std::ranges::count_if(product_.parameters, isKnown)));
+  set.entry.data.Link("Components", numbers);
   set.Append({.father = kRootProduct});
 
   std::map<std::string, int> instances;
+  auto number = numbers.begin();
   for (const KvWParameter& parameter : product_.parameters) {
-    if (!isKnown(parameter)) continue;
+    if (!HasParameterType(parameter.type, release_)) continue;
     std::string name(MagnitudeOfCode(parameter.type).name);
     if (parameter.type >= kFirstGeneralMagnitude) name.insert(0, "nls://LiteralsNLS/");
-    Record literal = Record::Literal(structure_, parameter.type, name, kNumbered);
+    Record literal = Record::Literal(structure_, parameter.type, name, kNumbered, *number++);
     literal.entry.object.objectClass = 1;
     literal.entry.object.instanceNumber = ++instances[name];
     SetParameter(literal.entry.object, parameter, release_);

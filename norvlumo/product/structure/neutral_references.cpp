@@ -34,35 +34,44 @@ std::string StatedNumber(const Component& component) {
 // children or attributes have their own. It stands before the first component of its file, or after all
 // components.
 void CProductSPEC::SettleReferences() {
-  auto& components = product_.components;
   const KvWFileProperties none;
   std::map<std::pair<const ExistingFile*, decltype(KeyOf(none))>, int> shared;
-  int next = components.back().layout.End();
-  for (Component& component : components) {
-    if (component.file == nullptr || !component.file->IsNeutral()) continue;
-    int own = 0;
-    const bool isShared = component.children.empty() && component.attributes.empty();
-    int& known =
-        isShared ? shared[{component.file, KeyOf(component.properties ? *component.properties : none)}] : own;
-    int& reference = component.layout.reference;
-    if (reference == 0 && known != 0) {
-      reference = known;
-      continue;
+  const auto settle = [&](Component& component, bool standsApart) {
+    component.reference = static_cast<int>(references_.size());
+    if (component.children.empty() && !component.attributes.contains(InstanceAttribute::kOfReference)) {
+      const auto key = KeyOf(component.properties ? *component.properties : none);
+      const auto [known, isNew] = shared.try_emplace({component.file, key}, component.reference);
+      component.reference = known->second;
+      if (!isNew) return;
     }
-    if (reference == 0) reference = std::exchange(next, next + ComponentLayout::kReferenceSize);
-    if (known == 0) known = reference;
-    references_.emplace(reference, Reference{&component, StatedNumber(component)});
-    if (!component.attributes.empty())
-      product_.instanceAttributes[reference] = std::move(component.attributes);
+    references_.push_back({&component, StatedNumber(component), standsApart});
+  };
+
+  std::set<const ExistingFile*> files;
+  std::vector<Component*> further;
+  for (Component& component : product_.components) {
+    if (component.file == nullptr || !component.file->IsNeutral()) continue;
+    if (files.insert(component.file).second) {
+      settle(component, false);
+    } else {
+      further.push_back(&component);
+    }
   }
+  for (Component* component : further) settle(*component, true);
   NumberParts();
+}
+
+CProductSPEC::Reference* CProductSPEC::ReferenceBefore(const Component& component) {
+  if (component.file == nullptr || !component.file->IsNeutral()) return nullptr;
+  Reference& reference = references_[component.reference];
+  return reference.component == &component && !reference.standsApart ? &reference : nullptr;
 }
 
 void CProductSPEC::NumberParts() {
   std::set<std::string, std::less<>> taken{RootPartNumber()};
-  for (const auto& [number, reference] : references_) taken.insert(reference.partNumber);
+  for (const Reference& reference : references_) taken.insert(reference.partNumber);
   std::map<std::string, int> copies;
-  for (auto& [number, reference] : references_) {
+  for (Reference& reference : references_) {
     if (!reference.partNumber.empty()) continue;
     const std::string name = reference.component->file->ProductName();
     reference.partNumber = name;

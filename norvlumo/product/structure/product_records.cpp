@@ -33,7 +33,7 @@ void CProductSPEC::WriteRootProduct() {
   const std::string name = RootPartNumber();
   Record root(structure_, product_kinds::kReference, name);
   root.Attributes({{"_ViewsList", {0, kList | kComponent}}});
-  WriteInstanceAttributes(root);
+  WriteInstanceAttributes(root, FindAttributes(product_.components.front(), 0));
   root.Attributes({{"_Connectors", {0, kList | kSource | kComponent}}});
   WriteText(root, "_Revision", {4558, kWithoutC0 | kString}, HostText(properties.revision));
   root.Attributes({{"_RepresentedBy", {0, kList | kSource | kComponent}},
@@ -60,8 +60,10 @@ void CProductSPEC::WriteRootBagRep() {
 void CProductSPEC::NameInstances() {
   auto& components = product_.components;
   std::map<std::string, int> uses;
-  for (Component& component : components) {
-    if (component.file != nullptr) component.instanceNumber = ++uses[component.file->ProductName()];
+  std::vector<std::string> defaultNames;
+  for (const Component& component : components) {
+    const std::string name = component.file == nullptr ? "" : component.file->ProductName();
+    defaultNames.push_back(name + "." + std::to_string(++uses[name]));
   }
   for (const Component& parent : components) {
     DisplayNames names;
@@ -70,15 +72,13 @@ void CProductSPEC::NameInstances() {
     }
     for (const int id : parent.children) {
       Component& child = components[id];
-      if (!child.instanceName)
-        child.instanceName =
-            names.Take(child.file->ProductName() + "." + std::to_string(child.instanceNumber));
+      if (!child.instanceName) child.instanceName = names.Take(defaultNames[id]);
     }
   }
 }
 
 void CProductSPEC::WriteComponent(const Component& component) {
-  if (component.layout.BeginsWithReference()) WriteReference(references_.at(component.layout.reference));
+  if (const Reference* reference = ReferenceBefore(component)) WriteReference(*reference);
   for (int depth = 0; depth <= component.layout.level; ++depth) {
     WriteComponentProduct(component, depth);
     WriteSubProductReferences(component, depth);
@@ -91,9 +91,9 @@ void CProductSPEC::WriteReference(const Reference& ofFile) {
   const Component& component = *ofFile.component;
   const KvWFileProperties properties = component.properties.value_or(KvWFileProperties());
   const std::string& name = ofFile.partNumber;
-  Record reference(structure_, product_kinds::kReference, name);
+  Record reference(structure_, product_kinds::kReference, name, ofFile.product);
   reference.Attributes({{"_ViewsList", {0, kList | kComponent}}});
-  WriteInstanceAttributes(reference);
+  WriteInstanceAttributes(reference, FindAttributes(component, InstanceAttribute::kOfReference));
   reference.Attributes({{"_Connectors", {0, kList | kSource | kComponent}}});
   WriteText(reference, "_Revision", {4558, kWithoutC0 | kString}, HostText(properties.revision));
   WriteText(reference, "_Source", {4559, kWithoutC0 | kString}, HostText(SourceWord(properties)));
@@ -101,18 +101,18 @@ void CProductSPEC::WriteReference(const Reference& ofFile) {
   reference.Attributes({{"_RepresentedBy", {0, kList | kSource | kComponent}},
                         {"_Component", {0, kList | kSource | kComponent}}});
   WriteText(reference, "_PartNumber", {4554, kWithoutC0 | kPrivate | kString}, name);
-  reference.EndReference(properties, reference.number + 1);
+  reference.EndReference(properties, ofFile.bag);
   reference.Append({});
 
-  Record bag = BeginBag({});
+  Record bag = BeginBag(ofFile.bag, {});
   bag.Attributes({{"_Version", {691, kWithoutC0 | kInteger}, IntegerValue(3)},
                   {"_Reps", {1, kList | kComponent}},
                   {"_DftRep",
                    {701, kLinkForm[release_]},
-                   "81" + product_.identity.LinkTo(product_containers::kProduct, bag.number + 1) + "FE"}});
-  AppendBag(bag, {.father = reference.number}, true);
+                   "81" + product_.identity.LinkTo(product_containers::kProduct, ofFile.shape) + "FE"}});
+  AppendBag(bag, {.father = reference.number}, ofFile.shape);
 
-  Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName);
+  Record shape(structure_, product_kinds::kShape, product_kinds::kShapeName, ofFile.shape);
   shape.Attributes({{"_Version", {703, kWithoutC0 | kInteger}, IntegerValue(3)}});
   WriteText(shape, "_Name", {706, kWithoutC0 | kString}, std::string(product_kinds::kShapeName));
   shape.Attributes({{"_Shapes",
@@ -122,12 +122,13 @@ void CProductSPEC::WriteReference(const Reference& ofFile) {
   shape.Append({.father = bag.number});
 }
 
-CProductSPEC::Record CProductSPEC::BeginInstance(std::string_view name, int instanceNumber) {
-  Record instance(structure_, product_kinds::kInstance, name);
+CProductSPEC::Record CProductSPEC::BeginInstance(int object, std::string_view name, int instanceNumber,
+                                                 const std::vector<InstanceAttribute>* attributes) {
+  Record instance(structure_, product_kinds::kInstance, name, object);
   instance.entry.object.instanceNumber = instanceNumber;
   instance.entry.object.attributes.reserve(kMostAttributes);
   instance.Attributes({{"_ViewsList", {0, kList | kComponent}}});
-  WriteInstanceAttributes(instance);
+  WriteInstanceAttributes(instance, attributes);
   instance.Attributes({{"_Connectors", {0, kList | kSource | kComponent}},
                        {"_RepresentedBy", {0, kList | kSource | kComponent}},
                        {"_Component", {0, kList | kSource | kComponent}}});
@@ -137,7 +138,8 @@ CProductSPEC::Record CProductSPEC::BeginInstance(std::string_view name, int inst
 void CProductSPEC::WriteComponentProduct(const Component& component, int depth) {
   const ExistingFile& file = *component.file;
   const ComponentLayout& layout = component.layout;
-  Record instance = BeginInstance(file.ProductName(), component.instanceNumber);
+  Record instance = BeginInstance(layout.Instance(depth), file.ProductName(), component.instanceNumber,
+                                  FindAttributes(component, depth));
   if (depth == 0) WriteText(instance, "_InstanceName", {1, kWithoutC0 | kString}, *component.instanceName);
   instance.EndInstance(depth == 0, layout.SubComponents(file.topInstances, depth));
   if (depth == 0) instance.entry.data.Link("_BagRepsList", std::vector{layout.Bag()});
@@ -153,10 +155,11 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth) 
 
   const bool isLinked = depth == 0 && !file.IsNeutral();
   if (isLinked) product_.links.CountProduct(LinkDocument(file));
-  instance.Append(
-      {.prototype = isLinked ? LinkTo(file, file.root) : EncodeInteger(layout.Instance(depth - 1)),
-       .father = component.parent == 0 ? kRootProduct
-                                       : product_.components[component.parent].layout.Instance(depth - 1)});
+  const auto prototype = [&] {
+    return depth > 0 ? layout.Instance(depth - 1) : references_[component.reference].product;
+  };
+  instance.Append({.prototype = isLinked ? LinkTo(file, file.root) : EncodeInteger(prototype()),
+                   .father = FatherOf(component, depth)});
 }
 
 void CProductSPEC::WriteSubProductReferences(const Component& component, int depth) {
@@ -168,7 +171,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
   for (int place = 0; place < layout.subComponents; ++place) {
     const ExistingInstance& existing = component.file->instances[place];
     const int number = std::max(existing.instanceNumber, 1);
-    Record instance = BeginInstance(existing.name, number);
+    Record instance = BeginInstance(layout.SubComponent(place, depth), existing.name, number);
     instance.EndInstance(takesPositions && placings[place] != Placing::kNone,
                          layout.SubComponents(existing.children, depth));
 
@@ -200,8 +203,8 @@ void CProductSPEC::WriteComponentLists() {
       std::vector<int> children;
       for (const int child : parent.children)
         children.push_back(product_.components[child].layout.Instance(depth));
-      structure_.DataOf(parent.file == nullptr ? kRootProduct : parent.layout.Instance(depth - 1))
-          .Link("_Component", std::move(children));
+      const int father = FatherOf(product_.components[parent.children.front()], depth);
+      structure_.DataOf(father).Link("_Component", std::move(children));
     }
   }
 }
@@ -235,15 +238,19 @@ void CProductSPEC::WriteDescriptions(Record& record, const KvWFileProperties& pr
   WriteText(record, "_DescriptionRef", {4555, kWithoutC0 | kString}, HostText(properties.description));
 }
 
-void CProductSPEC::WriteInstanceAttributes(Record& record) {
+const std::vector<InstanceAttribute>* CProductSPEC::FindAttributes(const Component& component, int depth) {
+  const auto found = component.attributes.find(depth);
+  return found == component.attributes.end() ? nullptr : &found->second;
+}
+
+void CProductSPEC::WriteInstanceAttributes(Record& record, const std::vector<InstanceAttribute>* attributes) {
   // By the alternatives of an attribute's value.
   constexpr AttributeHead kHeads[] = {
       {1, kWithoutC0 | kInteger}, {1, kReal},         {1, kWithoutC0 | kPrivate | kString},
       {1, kList | kInteger},      {1, kList | kReal}, {1, kList | kString}};
-  const auto found = product_.instanceAttributes.find(record.number);
-  if (found == product_.instanceAttributes.end()) return;
+  if (attributes == nullptr) return;
 
-  for (const InstanceAttribute& given : found->second) {
+  for (const InstanceAttribute& given : *attributes) {
     SpecAttributeRecord& attribute =
         record.entry.object.AddAttribute(given.name, kHeads[given.value.index()]);
     const auto write = [&]<typename Value>(const Value& value) {

@@ -35,16 +35,18 @@ CProductSPEC::CProductSPEC(CCatV5Product& product)
 
 void CProductSPEC::WriteRecords() {
   const auto& components = product_.components;
+  RenewFiles();
   product_.content.materials = SettleMaterials();
   SettleReferences();
   NameInstances();
   WriteCatalogManager();
   WriteRootProduct();
   WriteRootBagRep();
-  const int furtherReferences = components.back().layout.End();
+  NumberObjects();
   std::for_each(components.begin() + 1, components.end(), [&](const Component& one) { WriteComponent(one); });
-  std::for_each(references_.lower_bound(furtherReferences), references_.end(),
-                [&](const auto& entry) { WriteReference(entry.second); });
+  for (const Reference& reference : references_) {
+    if (reference.standsApart) WriteReference(reference);
+  }
   WriteComponentLists();
   if (std::ranges::any_of(components, &Component::HasPlacedSubComponents)) {
     for (const Component& component : components) WriteInstances(component);
@@ -65,13 +67,27 @@ void CProductSPEC::WriteRecords() {
     WriteBomManager(*product_.fileProperties, kRootProduct, DocumentFiles::SplitPath(product_.path).name);
   }
   SetRootLiteralLinks(materialLiteral, product_.parameters.empty() ? 0 : WriteParameterSet());
-  for (const auto& [number, reference] : references_) {
+  for (const Reference& reference : references_) {
     const auto& properties = reference.component->properties;
     if (!hasBom(properties)) continue;
     const char* partNumber = properties->partNumber;
     WriteBomManager(
-        *properties, number,
+        *properties, reference.product,
         HasText(partNumber) ? partNumber : DocumentFiles::SplitPath(reference.component->file->path).name);
+  }
+  if (product_.identity.kept.HasPlaces()) structure_.NumberTypes();
+}
+
+// A host may have written files again since it added them, the last of them just before it closes the
+// product.
+void CProductSPEC::RenewFiles() {
+  for (Component& component : product_.components) {
+    if (component.file == nullptr) continue;
+    component.file = &product_.existingFiles.Renew(*component.file);
+    component.layout.hasShape = component.file->HasShape();
+    for (InstanceOrigin& origin : component.origins) {
+      if (origin.file != nullptr) origin.file = &product_.existingFiles.Renew(*origin.file);
+    }
   }
 }
 

@@ -43,27 +43,46 @@ private:
   int LinkDocument(const norvlumo::ExistingFile& file);
   std::string LinkTo(const norvlumo::ExistingFile& file, std::uint32_t object);
 
+  // ---- Object numbers ----
+
+  // A product that is written anew gives the objects of the older one their numbers again.
+  void NumberObjects();
+  void KeepNumbers(Component& component);
+  void NumberInstances();
+  // That lists a component's instance at a depth.
+  int FatherOf(const Component& component, int depth) const;
+
   // ---- Root and components ----
 
+  void RenewFiles();
   void WriteCatalogManager() const;
   std::string RootPartNumber() const;
   void WriteRootProduct();
   void WriteRootBagRep();
   void NameInstances();
   void WriteComponent(const Component& component);
-  // A product that this document defines for a neutral file.
+  // A product that this document defines for a neutral file, with its bag and shape.
   struct Reference {
     const Component* component;  // the first of its instances, whose properties it has
     std::string partNumber;
+    bool standsApart;  // after all components, not before its own
+    int product = 0, bag = 0, shape = 0;
   };
   void SettleReferences();
   void NumberParts();
+  // That of a component which it stands before, or null.
+  Reference* ReferenceBefore(const Component& component);
   void WriteReference(const Reference& reference);
-  Record BeginInstance(std::string_view name, int instanceNumber);
+  // The attributes may be null.
+  Record BeginInstance(int object, std::string_view name, int instanceNumber,
+                       const std::vector<norvlumo::InstanceAttribute>* attributes = nullptr);
   void WriteComponentProduct(const Component& component, int depth);
   void WriteSubProductReferences(const Component& component, int depth);
   void WriteComponentLists();
-  void WriteInstanceAttributes(Record& record);
+  static const std::vector<norvlumo::InstanceAttribute>* FindAttributes(const Component& component,
+                                                                        int depth);
+  static void WriteInstanceAttributes(Record& record,
+                                      const std::vector<norvlumo::InstanceAttribute>* attributes);
   void WriteDescriptions(Record& record, const KvWFileProperties& properties);
   // The stored style is what an instance had before the host changed it.
   void WriteLook(Record& record, const norvlumo::InstanceLook& look,
@@ -75,10 +94,11 @@ private:
 
   // ---- Bags, shapes, geometry ----
 
-  Record BeginBag(const std::optional<KvWTransform>& position);
-  void AppendBag(Record& bag, const norvlumo::ProductRelations& relations, bool hasShape);
+  Record BeginBag(int object, const std::optional<KvWTransform>& position);
+  // A bag without a shape has none with number 0.
+  void AppendBag(Record& bag, const norvlumo::ProductRelations& relations, int shape);
   void WriteLinkInstance(const Component& component);
-  void WriteShapeRep(std::string prototype);
+  void WriteShapeRep(int object, int bag, std::string prototype);
   // By their places: those that get a bag in this product.
   enum class Placing : std::uint8_t { kNone, kInherited, kOwn };
   static std::vector<Placing> FindPlacings(const Component& component);
@@ -107,5 +127,5 @@ private:
   norvlumo::ProductStructure structure_;
   std::map<const norvlumo::ExistingFile*, int> linkNumbers_;
   std::vector<int> geometryTargets_;
-  std::map<int, Reference> references_;  // by their object numbers
+  std::vector<Reference> references_;
 };

@@ -112,6 +112,12 @@ private:
     Append(alias != nullptr ? alias : name);
   }
 
+  // The set in which the document keeps all its relations. It alone has no number.
+  static bool IsOwnRelations(const Object* object) {
+    return Object::IsOfType(object, literal_type::kRelationSet) &&
+           !Object::IsOfType(Object::GetFather(object), literal_type::kRelationSet);
+  }
+
   // A body stands under those that use it up, not under its father.
   void AppendBody(const Object* body) {
     const CKvSpecBlock* block = Object::GetBlock(body);
@@ -143,8 +149,12 @@ private:
       if (const auto name = GetConstraintTypeName(object)) AppendNumbered(*name, object);
     } else if (const auto given = isLiteral ? Object::FindString(object, "name") : std::nullopt) {
       Append(*given);
+    } else if (const auto ofRelation = Object::FindString(object, "CkeAliasName")) {
+      Append(*ofRelation);
     } else if (const char* name = Object::GetName(object)) {
-      AppendNumbered(norvlumo::TranslateDesignTableName(name, language_), object);
+      const std::string shown = norvlumo::TranslateDesignTableName(name, language_);
+      if (IsOwnRelations(object)) return Append(shown);
+      AppendNumbered(shown, object);
     }
   }
 

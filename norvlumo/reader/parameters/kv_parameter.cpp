@@ -32,6 +32,13 @@ bool HasValue(const Object* literal) { return Value::GetValueCount(Object::GetLi
 bool IsMagnitude(const Object* literal) {
   return Object::GetTypeIndex(literal) == spec_type::kMagnitude.index;
 }
+// Documents call the type "INERTIA_PRODUCT" by the name of its magnitude.
+const char* StoredTypeNameOf(const Object* literal) {
+  const auto types = norvlumo::CatalogTypes(Object::GetCatalogIndex(literal));
+  const auto type = std::ranges::find(types, Object::GetTypeIndex(literal), &norvlumo::CatalogType::index);
+  return type != types.end() && type->storedName != nullptr ? type->storedName
+                                                            : Object::GetLateTypeName(literal);
+}
 const char* MagnitudeNameOf(const Object* literal) {
   return CKvSpecProperty::GetText(Object::FindProperty(literal, "CkeType"));
 }
@@ -96,7 +103,7 @@ CKv_ERROR CKvParameter::HasName(bool& hasName) const {
 CKv_ERROR CKvParameter::GetType(std::int32_t& type) const {
   type = BasicTypeOf(object_);
   if (type != KvParameterType::kReal) return object_ == nullptr ? CKV_NOTHING : CKV_DONE;
-  const char* magnitude = IsMagnitude(object_) ? MagnitudeNameOf(object_) : Object::GetLateTypeName(object_);
+  const char* magnitude = IsMagnitude(object_) ? MagnitudeNameOf(object_) : StoredTypeNameOf(object_);
   if (magnitude == nullptr) {
     type = KvParameterType::kNone;
     return CKV_NOTHING;

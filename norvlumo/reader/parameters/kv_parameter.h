@@ -6,6 +6,7 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <variant>
@@ -17,7 +18,7 @@
 #include "norvlumo/reader/core/base/reader_errors.h"
 #include "norvlumo/reader/parameters/parameter_owner.h"
 
-// From kFirstMagnitude to 417 the code of a magnitude. These are not the codes that the writer takes.
+// From kFirstMagnitude to 417 the code of a magnitude. The writer has other codes: see ToWriter.
 namespace KvParameterType {
 inline constexpr std::int32_t kNone = -1;
 inline constexpr std::int32_t kInteger = 0;
@@ -27,6 +28,13 @@ inline constexpr std::int32_t kBoolean = 3;
 inline constexpr std::int32_t kFirstMagnitude = 4;
 inline constexpr std::int32_t kLength = 4;
 inline constexpr std::int32_t kAngle = 5;
+
+// The code under which KvWParameter takes a type: KvW_LENGTH for kLength. Most have the same; kNone stays.
+constexpr std::int32_t ToWriter(std::int32_t type) {
+  constexpr std::array<std::int32_t, 12> kFirstCodes{0, 1, 3, 2, 5, 6, 7, 4, 8, 10, 9, 11};
+  const auto place = static_cast<std::size_t>(type);
+  return place < kFirstCodes.size() ? kFirstCodes[place] : type;
+}
 }  // namespace KvParameterType
 
 // Integers, also for a boolean: 1 true, 0 false, -1 neither. Reals as they are stored: lengths in

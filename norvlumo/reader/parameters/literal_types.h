@@ -8,6 +8,7 @@ namespace norvlumo::literal_type {
 inline constexpr SpecType kReal{catalogs::kLiterals, 3};
 inline constexpr SpecType kInteger{catalogs::kLiterals, 4};
 inline constexpr SpecType kString{catalogs::kLiterals, 5};
+inline constexpr SpecType kRelationSet{catalogs::kLiterals, 43};
 inline constexpr SpecType kBoolean{catalogs::kLiterals, 44};
 inline constexpr SpecType kLength{catalogs::kLiterals, 56};
 inline constexpr SpecType kAngle{catalogs::kLiterals, 60};

@@ -33,7 +33,7 @@ std::vector<const Feature*> CollectComponentParameters(const std::vector<Feature
 }
 
 bool IsParameterCandidate(const Feature* literal) {
-  return !IsAnyOf(literal, {kRelationFormula, kRelationSymmetric, kRelationSet});
+  return !IsAnyOf(literal, {kRelationFormula, kRelationSymmetric, norvlumo::literal_type::kRelationSet});
 }
 
 }  // namespace
@@ -108,7 +108,7 @@ std::int32_t CKvPart::RegisterMeasureComponents() {
     const CKvSpecBlock* block = Inside().GetPartBlock();
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
       const Feature* relations = CKvSpecBlock::GetObject(block, i);
-      if (!Is(relations, kRelationSet)) continue;
+      if (!Is(relations, norvlumo::literal_type::kRelationSet)) continue;
       std::ranges::copy_if(All(relations, "Components"), std::back_inserter(*tables),
                            [](const Feature* relation) { return Is(relation, kDesignTable); });
     }

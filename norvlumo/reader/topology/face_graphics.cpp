@@ -97,15 +97,22 @@ const CKvSpecObject* FeatureOf(const CKvFace& face) {
 
 struct HistoryColor {
   KvRgb color = kMissingColor;
+  KvColorSource source{};
   bool isPreset = true;  // nobody has chosen it
+
+  bool Take(KvRgb& taken) const {
+    if (isPreset || !IsWholeColor(color)) return false;
+    taken = color;
+    return true;
+  }
 };
 
 // For a face that the tessellation does not have: who coloured it, else who coloured what holds its feature.
 HistoryColor FindColorInHistory(const CKvFace& face) {
   HistoryColor found;
   bool isSet = false;
-  KvColorSource source{};
-  face.GetVisuColor(found.color, isSet, source);
+  const KvColorSource& source = found.source;
+  face.GetVisuColor(found.color, isSet, found.source);
   // Of ordered sets in each other it tells the outermost, but the nearest wins.
   const bool isOfSet = source == KvColorSource::kBody && !IsInVolume(face);
   const bool isChosen = source != KvColorSource::kBodyDefault && source != KvColorSource::kSetDefault;
@@ -113,13 +120,6 @@ HistoryColor FindColorInHistory(const CKvFace& face) {
   found.isPreset =
       isInherited && !CKvSpecObject::FindMeshColor(FeatureOf(face), found.color, true) && !isOfSet;
   return found;
-}
-
-bool TakeColorOfHistory(const CKvFace& face, KvRgb& color) {
-  const HistoryColor found = FindColorInHistory(face);
-  if (found.isPreset || !IsWholeColor(found.color)) return false;
-  color = found.color;
-  return true;
 }
 
 bool TakeTransparencyOfHistory(const CKvFace& face, std::int32_t& transparency) {
@@ -150,11 +150,15 @@ std::int32_t CKvFace::GetColor(KvRgb& color, bool& isSet) const {
   const bool hasDefaults = Table().release >= kFirstWithDefaultColors;
   EntityFeatures& features = document.GetEntityFeatures();
   if (IsInVolume(*this)) {
+    HistoryColor history;
     isSet = (Table().release >= kFirstWithFaceGraphics && FindTessellatedColor(*this, color)) ||
-            TakeColorOfHistory(*this, color) ||
+            (history = FindColorInHistory(*this)).Take(color) ||
             document.GetCellNaming().GetCellFeatureColor(GetTag(), BodyTagOf(*this), color) ||
             GetCellColor(color);
-    if (!isSet) color = hasDefaults ? features.GetDefaultColors().solid : kPresetSolidColor;
+    if (isSet) return 1;
+    color = history.source == KvColorSource::kSetDefault ? history.color
+            : hasDefaults                                ? features.GetDefaultColors().solid
+                                                         : kPresetSolidColor;
     return 1;
   }
   const CKvEntity* group = SurfaceGroupOf(*this);
@@ -162,7 +166,7 @@ std::int32_t CKvFace::GetColor(KvRgb& color, bool& isSet) const {
   color = kPresetSurfaceColor;
   if (HasUnreadableTessellation(*this)) return 0;
   const std::int32_t feature = document.GetCellNaming().FindCreatingFeatureId(group->GetTag());
-  isSet = FindTessellatedColor(*this, color) || TakeColorOfHistory(*this, color) ||
+  isSet = FindTessellatedColor(*this, color) || FindColorInHistory(*this).Take(color) ||
           (feature > 0 && features.GetColor(GraphicOwner::kFeature, feature, color) == 1);
   if (!isSet && hasDefaults) color = features.GetDefaultColors().surface;
   return 1;

@@ -1,5 +1,6 @@
 #include "norvlumo/reader/topology/kv_group.h"
 
+#include "norvlumo/reader/brep/entity_graphics.h"
 #include "norvlumo/reader/brep/member_walk.h"
 #include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/core/base/kv_callback.h"
@@ -26,6 +27,22 @@ std::unique_ptr<CKvEntity> NewGroupMember(std::int32_t cell, const CKvGroup& gro
     default:
       return nullptr;
   }
+}
+
+// What a solid looks like when no face of its outer skin has the colour of the volume: the first face tells.
+// One that nobody has coloured ends the search, for the hidden solids of a long history are slow to ask.
+std::optional<KvRgb> FindColorOfFaces(const CKvBody& volume, const KvRgb& ofVolume) {
+  const auto skin = volume.GetSkin(0);
+  std::optional<KvRgb> first;
+  bool isColored = true;
+  for (std::int32_t i = 0; skin != nullptr && i < skin->GetFaceCount() && isColored; ++i) {
+    const auto face = skin->GetFace(i);
+    KvRgb color;
+    if (face == nullptr || face->GetColor(color, isColored) != 1 || !IsWholeColor(color)) continue;
+    if (color == ofVolume) return std::nullopt;
+    if (!first) first = color;
+  }
+  return first;
 }
 
 // For as long as a walk takes, a document without a callback has one.
@@ -74,8 +91,13 @@ std::int32_t CKvGroup::GetColor(KvRgb& color, bool& isSet) const {
   const auto* solid = dynamic_cast<const CKvSolid*>(member.get());
   const auto volume = solid == nullptr ? nullptr : solid->GetBody(0);
   const CKvEntity* colored = volume != nullptr ? volume.get() : member.get();
-  if (colored != nullptr && colored->GetColor(color, isSet) == 1 && isSet) return 1;
-  return CKvEntity::GetColor(color, isSet);
+  const bool isFound = (colored != nullptr && colored->GetColor(color, isSet) == 1 && isSet) ||
+                       CKvEntity::GetColor(color, isSet) == 1;
+  const auto ofFaces = volume == nullptr ? std::nullopt : FindColorOfFaces(*volume, color);
+  if (!ofFaces) return isFound;
+  color = *ofFaces;
+  isSet = true;
+  return 1;
 }
 
 Members<CKvEntity> CKvGroup::GetMembers() const {

@@ -22,8 +22,8 @@ public:
   std::int32_t Traverse() override;
   // 1 or 0.
   std::int32_t IsShown() const override;
-  // That of its first member, of a solid that of its first volume; where none is set, that of its feature.
-  // Faces can have colours of their own: CKvFace::GetColor tells what is seen.
+  // That of its first member, of a solid that of its first volume; where none is set, that of its feature. A
+  // solid whose outer faces all have other colours has that of the first: CKvFace::GetColor tells them.
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   // Of its feature: 1 active, 0 not; -1 without the features.
   std::int32_t ComputeActivity() const;

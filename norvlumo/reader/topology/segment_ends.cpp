@@ -201,17 +201,29 @@ void SnapToCurve(const CKvCurve& curve, const Coordinates& vertex, double& param
   }
 }
 
+bool AreInOrder(double start, double end, bool isReversed) { return isReversed ? start > end : start < end; }
+
+// On an open curve. The vertices of a very short edge lie within their tolerance of one place, which both
+// have taken.
+void SearchAnew(const CKvCurve& curve, const std::array<Coordinates, 2>& vertices, bool isReversed,
+                double& t0, double& t1) {
+  if (AreInOrder(t0, t1, isReversed)) return;
+  const auto project = [&](const Coordinates& vertex) {
+    return ProjectInRange(curve, vertex, curve.GetStartParameter(), curve.GetEndParameter(), kSamePlace);
+  };
+  const auto start = project(vertices[0]), end = project(vertices[1]);
+  if (start && end && AreInOrder(*start, *end, isReversed)) t0 = *start, t1 = *end;
+}
+
 // On a closed curve, moves one end by whole turns until the order is the segment's sense and the piece spans
 // one turn at most: the end that lies farther outside the record, unless it loses its vertex there.
-void MoveByTurns(const CKvCurve& curve, const std::array<Coordinates, 2>& vertices, bool isReversed,
-                 double& t0, double& t1) {
-  const auto turn = TurnOf(curve);
-  if (!turn) return;
+void MoveByTurns(const CKvCurve& curve, double turn, const std::array<Coordinates, 2>& vertices,
+                 bool isReversed, double& t0, double& t1) {
   const double length = isReversed ? t0 - t1 : t1 - t0;
-  double excess = std::ceil((length - kSamePlace) / *turn) - 1;
+  double excess = std::ceil((length - kSamePlace) / turn) - 1;
   if (CKvCurveSegment::IsDescending(t0, t1) == isReversed) excess = std::max(excess, 0.0);
   if (excess == 0) return;
-  const double step = (isReversed ? excess : -excess) * *turn;
+  const double step = (isReversed ? excess : -excess) * turn;
   const auto outside = [&](double t) {
     return std::max({0.0, curve.GetStartParameter() - t, t - curve.GetEndParameter()});
   };
@@ -294,15 +306,18 @@ std::int32_t AdjustParameters(const CKvCurveSegment& segment, const CKvCurve* cu
   }
   if (!IsOfType(segment.GetParent(), entity_type::kLoop) || segment.UsesOwnCurve()) return 1;
   const bool isReversed = segment.IsReversed();
-  const auto isInOrder = [&] { return CKvCurveSegment::IsDescending(start, end) == isReversed; };
   const auto isOnCurve = [&](double parameter) { return parameter >= first && parameter <= last; };
-  if (isInOrder() && isOnCurve(start) && isOnCurve(end)) return 1;
+  if (AreInOrder(start, end, isReversed) && isOnCurve(start) && isOnCurve(end)) return 1;
 
   std::array<Coordinates, 2> vertices;
   if (segment.GetStartPoint(vertices[0]) != 1 || segment.GetEndPoint(vertices[1]) != 1) return 0;
   SnapToCurve(*curve, vertices[0], start);
   SnapToCurve(*curve, vertices[1], end);
-  MoveByTurns(*curve, vertices, isReversed, start, end);
+  if (const auto turn = TurnOf(*curve)) {
+    MoveByTurns(*curve, *turn, vertices, isReversed, start, end);
+  } else {
+    SearchAnew(*curve, vertices, isReversed, start, end);
+  }
   return 1;
 }
 

@@ -93,7 +93,8 @@ SeenNode::SeenNode(const CKvNodeObject& node)
       isBody(node.GetType() == CKvNodeObject::kBody || node.GetType() == CKvNodeObject::kGeometricalSet),
       isShown(node.IsShown() == 1),
       layer(node.GetLayer()),
-      color(ColorOf(node)),
+      colorInTree(ColorOf(node)),
+      color(colorInTree),
       result(node.GetResultEntity()) {
   if (const auto* group = dynamic_cast<const CKvGroup*>(result)) {
     for (const auto& member : group->GetMembers()) {

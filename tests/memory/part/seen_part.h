@@ -30,6 +30,7 @@ struct SeenNode {
   bool isBody = false;
   bool isShown = false;
   int layer = -1;
+  std::optional<KvRgb> colorInTree;
   std::optional<KvRgb> color;  // of a curve or point, that of its geometry
   CKvEntity* result = nullptr;
   std::vector<KvWVector> points;

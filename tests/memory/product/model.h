@@ -1,12 +1,14 @@
 // What a host has said of a product: a tree of components, as the reader should show it.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <list>
 #include <map>
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "tests/memory/contents.h"
@@ -33,6 +35,7 @@ struct Component : Look {
   std::string materialDocument;  // that of its own product
   std::optional<KvWFileProperties> properties;
   std::list<Component> children;  // those of its file, where that is a product
+  bool isSaidInside = false;      // this product changes some of them
 
   std::string Label() const { return "component " + std::to_string(id); }
   // Any number of others can stand in a file of another format, which can have properties of its own.
@@ -57,6 +60,23 @@ inline void Lose(const std::string& file, std::list<Component>& components) {
   for (Component& component : components) {
     component.isLost |= component.file == file;
     Lose(file, component.children);
+  }
+}
+
+// What a product says of the parts in a component, when the component's file is written anew: it stays with
+// their names.
+inline void Follow(const std::string& file, const std::list<Component>& now,
+                   std::list<Component>& components) {
+  for (Component& component : components) {
+    Follow(file, now, component.children);
+    if (component.file != file) continue;
+    std::list<Component> before = std::exchange(component.children, now);
+    for (Component& child : component.children) {
+      const auto older = std::ranges::find(before, child.name, &Component::name);
+      if (!child.name || older == before.end()) continue;
+      older->isLost = child.isLost;
+      child = *older;
+    }
   }
 }
 

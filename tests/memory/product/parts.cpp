@@ -27,14 +27,17 @@ void ProductHost::BeginPart(int /*id*/, Choices& choices) {
   }
 }
 
-void ProductHost::CloseParts() {
+void ProductHost::CloseParts(bool isProductOpen) {
   for (OpenPart& part : parts_) {
     story_.Call("close " + std::filesystem::path(part.path).filename().string(),
                 part.interface != nullptr ? Host::Module().CloseV5CATPart(part.interface)
                                           : Host::Module().CloseV5File(part.document));
     if (part.keepsIdentifier) continue;
     lostFiles_.push_back(part.path);
-    Lose(part.path, components_);
+    for (Component& component : components_) {
+      component.isLost |= !isProductOpen && component.file == part.path;
+      memory::Lose(part.path, component.children);
+    }
   }
 }
 

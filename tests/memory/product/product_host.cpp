@@ -41,8 +41,10 @@ Look LookOf(const std::optional<KvWFileProperties>& properties) {
 }
 
 ProductHost::ProductHost(Host& host, const std::string& name, int release, bool byInterface,
-                         std::vector<ComponentFile> files, Choices& choices)
-    : DocumentHost(host.story, host.folder + '/' + name, release, choices), files_(std::move(files)) {
+                         std::vector<ComponentFile> files, Choices& choices, std::string newNames)
+    : DocumentHost(host.story, host.folder + '/' + name, release, choices, !newNames.empty()),
+      newNames_(std::move(newNames)),
+      files_(std::move(files)) {
   const auto forRelease = static_cast<KvWV5Rx>(release - 10);
   if (byInterface) {
     KvWProdOpt options;
@@ -81,10 +83,10 @@ void ProductHost::Close(Choices& choices) {
     choices.Perhaps(Text("scene", i), 1, [&](Choices& part) { MakeScene(i, part); });
   }
   const bool closesPartsFirst = choices.Once(2);
-  if (closesPartsFirst) CloseParts();
+  if (closesPartsFirst) CloseParts(true);
   story_.Call("close", interface_ != nullptr ? Host::Module().CloseV5CATProduct(interface_)
                                              : Host::Module().CloseV5File(document_));
-  if (!closesPartsFirst) CloseParts();
+  if (!closesPartsFirst) CloseParts(false);
 }
 
 void ProductHost::Add(int id, Choices& choices) {
@@ -96,13 +98,69 @@ void ProductHost::Add(int id, Choices& choices) {
   component.children = file.components;
   const auto placement = choices.Perhaps("placement", 2, AnyPlacement);
   if (placement) component.placement = *placement;
+  Add(std::move(component), placement.has_value());
+  if (newNames_.empty()) return;
+  Component& added = components_.back();
+  added.saidOnce.insert("name");
+  added.name = Text(newNames_, id);
+  Call("name of " + added.Label() + ": " + *added.name,
+       [&](auto& product) { return product.SetComponentInstanceName(added.number, added.name->c_str()); });
+}
+
+void ProductHost::Add(Component component, bool isPlaced) {
   const KvWTransform matrix = MatrixOf(component.placement);
   component.number =
-      Call("add " + component.Label() + ", " + std::filesystem::path(file.path).filename().string(),
+      Call("add " + component.Label() + ", " + std::filesystem::path(component.file).filename().string(),
            [&](auto& product) {
-             return product.AddExistingComponent(file.path.c_str(), placement ? &matrix : nullptr, 0);
+             return product.AddExistingComponent(component.file.c_str(), isPlaced ? &matrix : nullptr, 0);
            });
   components_.push_back(std::move(component));
+}
+
+void ProductHost::Repeat(const ProductHost& older, Choices& choices) {
+  GoOn();
+  properties_ = older.properties_;
+  if (properties_)
+    Call("file properties again", [&](auto& product) { return product.SetFileProperties(*properties_); });
+  std::vector<const Component*> repeated;
+  for (const Component& component : older.components_) {
+    const bool isKnown =
+        component.name && std::ranges::count(older.components_, component.name, &Component::name) == 1;
+    if (isKnown && !component.isSaidInside && !component.IsForeign() && !component.material)
+      repeated.push_back(&component);
+  }
+  for (std::size_t i = repeated.size(); i > 1; --i)
+    std::swap(repeated[i - 1],
+              repeated[static_cast<std::size_t>(choices.Number(0, static_cast<int>(i) - 1))]);
+  for (const Component* said : repeated) {
+    choices.Perhaps("again" + *said->name, 1, [&](Choices&) {
+      Component again = *said;
+      again.isLost = false;
+      Add(std::move(again), true);
+      const int number = components_.back().number;
+      const auto say = [&](const char* what, const auto& value, auto set) {
+        if (said->saidOnce.contains(what) && value)
+          Call(Text(what, " again: ", *value), [&](auto& product) { return set(product, *value); });
+      };
+      say("name", said->name, [&](auto& product, const std::string& name) {
+        return product.SetComponentInstanceName(number, name.c_str());
+      });
+      say("colour", said->color,
+          [&](auto& product, const KvWColor& color) { return product.SetComponentColor(number, color); });
+      say("transparency", said->transparency,
+          [&](auto& product, int value) { return product.SetComponentTransparency(number, value); });
+      say("line-type", said->lineType,
+          [&](auto& product, int value) { return product.SetComponentLineType(number, value); });
+      say("line-thickness", said->lineThickness,
+          [&](auto& product, int value) { return product.SetComponentLineThickness(number, value); });
+      say("visibility", std::optional(said->isShown), [&](auto& product, bool isShown) {
+        return product.SetComponentVisibility(number, isShown ? KvW_SHOW : KvW_HIDE);
+      });
+    });
+  }
+  for (int id = choices.Number(0, 3); id > 0; --id) {
+    choices.Perhaps("new" + std::to_string(id), 1, [&](Choices& part) { Add(id, part); });
+  }
 }
 
 void ProductHost::SayOfComponent(Component& component, Choices& choices) {
@@ -198,6 +256,7 @@ ProductHost::Target ProductHost::AnyPart(Choices& choices) {
 void ProductHost::SayOfPartOf(Component& component, Choices& choices) {
   const auto [said, id, path] = choices.Of(PartsOf(component));
   Component& part = *said;
+  component.isSaidInside = true;
   const int number = component.number;
   const std::string of = Text(" of part ", path, " of ", component.Label());
   const bool back = choices.Once(6);
@@ -259,6 +318,13 @@ void ProductHost::Compare() {
   CompareScenes(*product);
   CompareSections(*product);
   CompareAttributes(*product);
+}
+
+void ProductHost::CompareComponents() {
+  const std::unique_ptr<CKvProduct> product =
+      OpenProductFile(path_.c_str(), {.loadMaterials = 1, .loadFeatures = 1});
+  story_.Compare("product above one that was written anew: opens", path_, true, product->IsLoaded());
+  CompareAll("product above one that was written anew", components_, *product);
 }
 
 void ProductHost::CompareAll(const std::string& where, const std::list<Component>& components,
@@ -323,20 +389,53 @@ void RememberProduct(Host& host) {
   std::ofstream(files.back().path) << "of another format";
 
   // Each product can have those before in it.
+  std::list<ProductHost> products;
+  const auto lose = [&](const ProductHost& writer) {
+    for (const std::string& path : writer.LostFiles()) {
+      for (ComponentFile& file : files) Lose(path, file.components);
+      for (ProductHost& product : products) {
+        if (&product != &writer) product.Lose(path);
+      }
+    }
+  };
   for (const char* name : {"Inner.CATProduct", "Middle.CATProduct", "Outer.CATProduct"}) {
     host.choices.Perhaps(name, 1, [&](Choices& choices) {
       const auto write = [&](Choices& own, int mostSteps) {
-        ProductHost product(host, name, release, byInterface, files, own);
+        ProductHost& product = products.emplace_back(host, name, release, byInterface, files, own);
         Speak(product, own, 2, mostSteps);
         product.Close(own);
         product.Compare();
-        for (const std::string& path : product.LostFiles()) {
-          for (ComponentFile& file : files) Lose(path, file.components);
-        }
+        lose(product);
         return product.File();
       };
-      choices.Perhaps("older", 4, [&](Choices& older) { write(older, 9); });
+      choices.Perhaps("older", 4, [&](Choices& older) {
+        write(older, 9);
+        products.pop_back();
+      });
       files.push_back(write(choices, 20));
+    });
+  }
+
+  // Those below others are written anew, several times.
+  for (int i = host.choices.Number(0, 3); i > 0 && products.size() > 1; --i) {
+    host.choices.Perhaps(Text("anew", i), 1, [&](Choices& choices) {
+      const auto place =
+          std::next(products.begin(), choices.Number(0, static_cast<int>(products.size()) - 2));
+      const std::string path = place->File().path;
+      const auto file = std::ranges::find(files, path, &ComponentFile::path);
+      ProductHost& anew =
+          *products.emplace(place, host, path.substr(path.rfind('/') + 1), release, byInterface,
+                            std::vector(files.begin(), file), choices, Text("neu", i, "-"));
+      anew.Repeat(*place, choices);
+      anew.Close(choices);
+      anew.Compare();
+      lose(anew);
+      *file = anew.File();
+      for (auto above = std::next(place); above != products.end(); ++above) {
+        above->Follow(anew.File());
+        above->CompareComponents();
+      }
+      products.erase(place);
     });
   }
   CCatiaV5Session::TerminateV5Session();

@@ -22,7 +22,7 @@ Look LookOf(const std::optional<KvWFileProperties>& properties);
 class ProductHost : DocumentHost<CKvWCATProduct, KvWProductNamedView> {
 public:
   ProductHost(Host& host, const std::string& name, int release, bool byInterface,
-              std::vector<ComponentFile> files, Choices& choices);
+              std::vector<ComponentFile> files, Choices& choices, std::string newNames = {});
 
   // Says something at random.
   void Step(int id, Choices& choices);
@@ -30,12 +30,23 @@ public:
   void Close(Choices& choices);
   void Compare();
 
+  // Says again, in any order, what another host has said of some components: of those whose names tell them
+  // apart, and which hold no more than their files. The product looks as before, and gets some new
+  // components.
+  void Repeat(const ProductHost& older, Choices& choices);
+  // A component's file was written anew.
+  void Follow(const ComponentFile& file) { memory::Follow(file.path, file.components, components_); }
+  // Another document has taken the place of a file.
+  void Lose(const std::string& file) { memory::Lose(file, components_); }
+  void CompareComponents();
+
   ComponentFile File() const { return {path_, LookOf(properties_), components_}; }
   // Files that have become other documents since.
   const std::vector<std::string>& LostFiles() const { return lostFiles_; }
 
 private:
   void Add(int id, Choices& choices);
+  void Add(Component component, bool isPlaced);
   void SayOfComponent(Component& component, Choices& choices);
   void SayOfPartOf(Component& component, Choices& choices);
   // The parts of a component as the product lists them, with their ids.
@@ -55,7 +66,8 @@ private:
   void MakeSection(int id, Choices& choices);
   // It is written when the product is.
   void BeginPart(int id, Choices& choices);
-  void CloseParts();
+  // Before the product is closed, which then finds them, or afterwards.
+  void CloseParts(bool isProductOpen);
   void AddAttribute(int id, Choices& choices);
   void CompareAttributes(const CKvProduct& product);
   void CompareScenes(const CKvProduct& product);
@@ -64,6 +76,8 @@ private:
   void CompareComponent(const Component& component, const CKvProduct& read);
   void CompareAll(const std::string& where, const std::list<Component>& components, const CKvProduct& read);
 
+  // Below others new components have names of their own, since those without one are counted anew.
+  const std::string newNames_;
   std::vector<ComponentFile> files_;
   std::list<Component> components_;
   std::list<SaidScene> scenes_;

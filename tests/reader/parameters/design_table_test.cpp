@@ -65,8 +65,16 @@ TEST(DesignTable, SpellsThePathsOfAPart) {
   SpecNode& width = graph.Loose(literal_type::kLength, set, CKvSpecObject::kLiteral).Texts("name", {"Width"});
   SpecNode& circle = Called(graph.Loose(SpecGraph::kPad), "Pad");
   circle->SetFather(circle);
+  SpecNode& relations = Called(graph.Add(part, literal_type::kRelationSet), "RelationSet", 1);
+  SpecNode& inner = Called(graph.Add(relations, literal_type::kRelationSet), "RelationSet", 2);
+  SpecNode& sizes = Called(graph.Add(inner, spec_type::kDesignTable), "DesignTable", 3);
+  sizes.Texts("CkeAliasName", {"Sizes"});
+  SpecNode& row = graph.Loose(literal_type::kInteger, sizes, CKvSpecObject::kLiteral);
+  Called(row, "Configuration");
   SpecNode& object = graph.Loose(spec_type::kDesignTable);
-  Drives(object, {{width, nullptr}, {sketch, "Gap"}, {radius, "activity_boolean"}, {circle, nullptr}});
+  Drives(
+      object,
+      {{width, nullptr}, {sketch, "Gap"}, {radius, "activity_boolean"}, {circle, nullptr}, {row, nullptr}});
   const CKvDesignTable table(object, {.block = graph.Finish()});
 
   EXPECT_EQ(Association(table, 0), "Part1\\Width 1 3");
@@ -75,7 +83,8 @@ TEST(DesignTable, SpellsThePathsOfAPart) {
             "Part1\\Hub\\Corps principal\\Esquisse.2\\Rayon.1234567\\Activit\351 6 1");
   EXPECT_EQ(Association(table, 2, CKvDTLanguage{8}), "Part1\\Hub\\MechanicalTool\\Sketch.2\\Activity 6 1");
   EXPECT_EQ(Association(table, 3), "Pad 0 1");
-  EXPECT_EQ(Association(table, 4), "none");
+  EXPECT_EQ(Association(table, 4), "Part1\\Relations\\Relations.2\\Sizes\\Configuration 4 1");
+  EXPECT_EQ(Association(table, 5), "none");
   EXPECT_EQ(Association(table, INT32_MIN), "none");
 }
 

@@ -62,6 +62,20 @@ TEST(FeatureNameTable, TranslatesByCatalogAndRelease) {
   for (const auto& [name, code] : codes) EXPECT_EQ(CKvFeatureNameTable::GetMagnitudeCode(name), code) << name;
 }
 
+TEST(ParameterType, HasACodeOfTheWriter) {
+  EXPECT_EQ(KvParameterType::ToWriter(KvParameterType::kNone), KvParameterType::kNone);
+  EXPECT_EQ(MagnitudeOfCode(KvParameterType::ToWriter(KvParameterType::kInteger)).name, "Integer");
+  EXPECT_EQ(MagnitudeOfCode(KvParameterType::ToWriter(KvParameterType::kReal)).name, "Real");
+  EXPECT_EQ(MagnitudeOfCode(KvParameterType::ToWriter(KvParameterType::kString)).name, "String");
+  EXPECT_EQ(MagnitudeOfCode(KvParameterType::ToWriter(KvParameterType::kBoolean)).name, "Boolean");
+  EXPECT_EQ(MagnitudeOfCode(KvParameterType::ToWriter(11)).name, "INERTIA_PRODUCT");
+  for (const Magnitude& magnitude : Magnitudes()) {
+    const std::int32_t type = CKvFeatureNameTable::GetMagnitudeCode(magnitude.name);
+    if (type == 0) continue;
+    EXPECT_EQ(MagnitudeOfCode(KvParameterType::ToWriter(type)).name, magnitude.name);
+  }
+}
+
 TEST(FeatureNameTable, HasAPhraseForEachName) {
   const std::map<std::int32_t, std::size_t> sizes{{0, 171}, {2, 4},   {3, 1},   {5, 503}, {8, 72},
                                                   {9, 192}, {10, 4},  {11, 4},  {12, 71}, {14, 17},

@@ -32,6 +32,23 @@ TEST_F(FeatureModel, ABodyShowsItsLastSolidAndItsSketches) {
   EXPECT_EQ(model.FindFeatureIdOfTag(first.tag), main_.Id());
 }
 
+// The naming stream gives its solid to the mirror and to the mirror's output.
+TEST_F(FeatureModel, ABodyThatEndsWithAMirrorHasItsSolidOnce) {
+  SpecNode& body = Add(root_, spec_type::kHybridBody, "HybridBody", 2);
+  AddPad(body, 1);
+  SpecNode& mirror = Add(body, features::kMirror, "Mirror", 1);
+  SpecNode& output = graph_.Loose(spec_type::kSolid, mirror);
+  output->SetName("Solid");
+  mirror.Links("ResultOUT", {output});
+  const std::int32_t tag = GiveBody(mirror, {NewSolid({NewFace()})});
+  naming_.scopes.push_back({.tag = tag, .feature = output.Id(), .bodies = {tag}});
+  root_.Links("CurrentFeature", {mirror});
+  table_.record.shownElements = std::make_unique<ShownElementLists>();
+  table_.record.shownElements->front() = {static_cast<std::uint32_t>(tag)};
+  Finish();
+  EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", "Body.2", " Body.2"));
+}
+
 TEST_F(FeatureModel, SheetMetalShowsTheFoldedSolidOfItsLastWall) {
   constexpr SpecType kWalls[] = {{kSheetMetalDesign, 3}, {kSheetMetalDesign, 1913}, {kSheetMetalParts, 224}};
   std::int32_t folded = 0;
@@ -216,16 +233,21 @@ TEST_F(FeatureModel, MaterialsPassDownTheTreeByTheirMode) {
     return bearer.Id();
   };
   const Operation pad = AddPad(main_, 1);
+  SpecNode& folded = Add(root_, spec_type::kMechanicalTool, "MechanicalTool", 2);
+  SpecNode& storage = Add(Add(folded, {kSheetMetalDesign, 3}, "Wall"), {kSheetMetalParts, 3}, "Storage");
+  const std::int32_t sheetMetal = GiveBody(storage, {NewSolid({NewFace()})});
   SpecNode& set = AddSet(root_, 1);
   SpecNode& yielding = AddSurface(set, kMadeExtrude, "GSMExtrude", 1);
   SpecNode& forcing = AddSurface(set, kMadeExtrude, "GSMExtrude", 2);
   apply(main_, 1);
+  const std::int32_t ofFolded = apply(folded, 0);
   const std::int32_t ofSet = apply(set, 0);
   apply(yielding, 0);
   const std::int32_t forced = apply(forcing, 2);
   part_.GetContainers().Lend(ContainerSlot::kMaterial, materials.Finish());
   CKvPartFeatureModel& model = Finish();
   EXPECT_EQ(model.GetMaterialOfBody(pad.tag), 0);
+  EXPECT_EQ(model.GetMaterialOfBody(sheetMetal), ofFolded);
   EXPECT_EQ(model.GetMaterialOfBody(model.FindBodyTagOfFeature(yielding.Id())), ofSet);
   EXPECT_EQ(model.GetMaterialOfBody(model.FindBodyTagOfFeature(forcing.Id())), forced);
   EXPECT_FALSE(part_.HasPositionedMaterial());

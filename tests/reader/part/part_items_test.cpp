@@ -168,7 +168,7 @@ TEST_F(PartItems, AMaterialOfAnotherDocumentIsNotLookedForInThisOne) {
 
 TEST_F(PartItems, OnlyTheTablesInASetOfRelationsAreListed) {
   Add(main_, spec_type::kDesignTable, "Threads");
-  SpecNode& relations = Add(root_, features::kRelationSet, "Relations");
+  SpecNode& relations = Add(root_, literal_type::kRelationSet, "Relations");
   relations.Links("Components", {graph_.Loose({5, 38}), Add(relations, spec_type::kDesignTable, "Sizes")});
   Finish();
   ASSERT_NE(part_.GetDesignTable(0), nullptr);

@@ -123,16 +123,22 @@ TEST_P(WrittenPart, SelectionsAndPublicationsLeadToWhatWasWritten) {
 
 TEST_P(WrittenPart, ItsOwnParametersHaveTheReadersTypeCodes) {
   {
-    constexpr int kWrittenLength = 5;
     const RunningSession session;
     const int document = BeginPart(session.Module());
     KvWParameter width;
     width.name = CopyText("Width");
-    width.type = kWrittenLength;
+    width.type = KvW_LENGTH;
     width.currentValue = 2;
     width.values.valueCount = 2;
     width.values.realValues = new double[]{1.0, 2.5};
-    ASSERT_GE(session.Module().SetParameterDetails({&width, 1}), 0);
+    std::vector<KvWParameter> parameters{width};
+    for (int type = KvW_REAL; type <= KvW_ENERGY; ++type) {
+      if (type == KvW_BOOL || type == KvW_STRING) continue;
+      parameters.push_back(width);
+      parameters.back().type = type;
+    }
+    const int count = static_cast<int>(parameters.size());
+    ASSERT_GE(session.Module().SetParameterDetails({parameters.data(), count}), 0);
     ASSERT_GE(session.Module().CloseV5File(document), 0);
   }
   const auto part = OpenWholePart(path_);
@@ -141,7 +147,11 @@ TEST_P(WrittenPart, ItsOwnParametersHaveTheReadersTypeCodes) {
   EXPECT_EQ(parameter.name, "Width");
   EXPECT_EQ(parameter.type, KvParameterType::kLength);
   EXPECT_EQ(parameter.values, KvParameterValues(std::vector{2.5, 1.0, 2.5}));
-  EXPECT_EQ(part->GetParameter(1, parameter), CKV_NOTHING);
+  std::vector<std::int32_t> types;
+  for (int i = 1; part->GetParameter(i, parameter) == CKV_DONE; ++i)
+    types.push_back(KvParameterType::ToWriter(parameter.type));
+  EXPECT_THAT(types, ElementsAre(KvW_REAL, KvW_MASS, KvW_LENGTH, KvW_ANGLE, KvW_TIME, KvW_VOL, KvW_AREA,
+                                 KvW_DENSITY, KvW_INERTIAPRODUCT, KvW_ENERGY));
 }
 
 KvWParameter TextParameter(const char* name) {

@@ -54,7 +54,8 @@ TEST_F(MadeProducts, PairObjectsWithInstancesByTheirIds) {
   EXPECT_FALSE(inner->GetOverrideManager());
 }
 
-TEST_F(MadeProducts, KeepPlaceholdersForInstancesThatTheirProductLacks) {
+// The product below was changed since: what it has no longer is no node.
+TEST_F(MadeProducts, KeepPlaceholdersOnlyBelowProductsThatAreMissing) {
   MadeProduct sub("sub");
   const MadeObject& bolt = sub.Instance(sub.root, "bolt", "p.CATPart", 1);
   sub.Save(File("sub.CATProduct"));
@@ -63,7 +64,41 @@ TEST_F(MadeProducts, KeepPlaceholdersForInstancesThatTheirProductLacks) {
   top_.Inner(instance, "bolt", bolt);
   top_.Inner(instance, "bolt", sub.Add("", {10, 2})).number = 2;
   top_.Inner(top_.Instance(top_.root, "lost", "lost.CATProduct"), "nut", sub.Add("", {10, 2}));
-  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1 gone.1:0?@7 bolt.2:3) lost.1:1?(nut.1:0?)");
+  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1) lost.1:1?(nut.1:0?)");
+}
+
+// The product below can have been changed later.
+TEST_F(MadeProducts, TakeFromAboveOnlyTheFieldsOfALookThatStandThere) {
+  MadeProduct sub("sub");
+  const MadeObject& bolt =
+      sub.Instance(sub.root, "bolt", "p.CATPart").Property("VPAsm", "843BC801028003051B");
+  sub.Save(File("sub.CATProduct"));
+  struct Case {
+    const char* above;
+    const char* look;  // red, transparency, line type and thickness
+  };
+  constexpr Case kCases[] = {{"842107000001", "7 127 3 5 "}, {"84220002", "200 255 3 5 "},
+                             {"84280408", "200 127 4 5 "},   {"84300910", "200 127 3 9 "},
+                             {"842107000000", "- 127 3 5 "}, {"84280400", "200 127 - 5 "},
+                             {"84300900", "200 127 3 - "},   {"84220000", "200 - 3 5 "}};
+  for (const Case& one : kCases)
+    top_.Inner(top_.Instance(top_.root, "sub", "sub.CATProduct"), "bolt", bolt).Property("VPAsm", one.above);
+  const auto product = OpenMade();
+  for (std::int32_t i = 0; const Case& one : kCases) {
+    const auto node = product->GetChild(i++)->GetChild(0);
+    std::string look;
+    const auto add = [&](bool isSet, int value) { look += (isSet ? std::to_string(value) : "-") + " "; };
+    KvRgb color;
+    std::int32_t value = 0;
+    const bool hasColor = node->GetColor(color);
+    add(hasColor, color.red);
+    for (const auto ask :
+         {&CKvProduct::GetTransparency, &CKvProduct::GetLineType, &CKvProduct::GetLineThickness}) {
+      const bool isSet = ((*node).*ask)(value);
+      add(isSet, value);
+    }
+    EXPECT_EQ(look, one.look) << one.above;
+  }
 }
 
 TEST_F(MadeProducts, EndAtWhatContainsItself) {

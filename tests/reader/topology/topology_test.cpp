@@ -79,6 +79,10 @@ protected:
   KvRgb GetCellColor(std::int32_t scope, std::int32_t) override {
     return scope == 100 + body_ ? cellColor_ : KvRgb{-1, -1, -1};
   }
+  std::optional<ColorRecord> GetCellColorWord(std::int32_t, const CKvEntity&) override {
+    ++askedFaces_;
+    return ofHistory_;
+  }
   Name GetFeatureDisplayName(std::int32_t, std::int32_t mode, bool isBodyName, std::int32_t kind) override {
     return std::to_string(mode) + std::to_string(isBodyName) + std::to_string(kind);
   }
@@ -87,7 +91,17 @@ protected:
   Recorder recorder_;
   Tessellation tessellation_;
   KvRgb cellColor_{-1, -1, -1};
+  std::optional<ColorRecord> ofHistory_;
+  int askedFaces_ = 0;
 };
+
+using Color = std::tuple<std::int32_t, bool, std::int32_t, std::int32_t, std::int32_t>;
+Color ColorOf(const CKvEntity& entity) {
+  KvRgb rgb;
+  bool isSet = false;
+  const std::int32_t status = entity.GetColor(rgb, isSet);
+  return {status, isSet, rgb.red, rgb.green, rgb.blue};
+}
 
 TEST_F(TwoTriangles, AreWalkedFromGroupToSegments) {
   std::vector<std::int32_t> indexes;
@@ -165,32 +179,51 @@ TEST_F(TwoTriangles, AFaceTakesItsColorFromTheFirstThatHasOne) {
   const auto volume = solid->GetBody(0);
   const auto skin = volume->GetSkin(0);
   const auto face = skin->GetFace(0);
-  const auto color = [](const CKvEntity& entity) {
-    KvRgb rgb;
-    bool isSet = false;
-    const std::int32_t status = entity.GetColor(rgb, isSet);
-    return std::tuple(status, isSet, rgb.red, rgb.green, rgb.blue);
-  };
-  EXPECT_THAT(color(*face), FieldsAre(0, false, 243, 254, 255));
+  EXPECT_THAT(ColorOf(*face), FieldsAre(0, false, 243, 254, 255));
   record.options.loadFeatures = record.options.loadCgr = 1;
-  EXPECT_THAT(color(*face), FieldsAre(1, false, 210, 210, 255));
-  EXPECT_THAT(color(*solid), FieldsAre(0, true, 243, 254, 177));
+  EXPECT_THAT(ColorOf(*face), FieldsAre(1, false, 210, 210, 255));
+  EXPECT_THAT(ColorOf(*solid), FieldsAre(0, true, 243, 254, 177));
   cellColor_ = {1, 2, 3};
-  EXPECT_THAT(color(*face), FieldsAre(1, true, 1, 2, 3));
+  EXPECT_THAT(ColorOf(*face), FieldsAre(1, true, 1, 2, 3));
   tessellation_.words[kFeature] = 0x040506FF;
-  EXPECT_THAT(color(*face), FieldsAre(1, true, 4, 5, 6));
+  EXPECT_THAT(ColorOf(*face), FieldsAre(1, true, 4, 5, 6));
   tessellation_.words[face->GetTag()] = 0x070809F0;
-  EXPECT_THAT(color(*face), FieldsAre(1, true, 7, 8, 9));
+  EXPECT_THAT(ColorOf(*face), FieldsAre(1, true, 7, 8, 9));
   std::int32_t transparency = 0;
   EXPECT_TRUE(face->GetTransparency(transparency));
   EXPECT_EQ(transparency, 15);
 
   record.release = kR30;
-  EXPECT_THAT(color(*solid), FieldsAre(1, true, 210, 210, 255));
-  EXPECT_THAT(color(*face->GetLoop(0)->GetSegment(0)), FieldsAre(0, true, 0, 0, 0));
+  EXPECT_THAT(ColorOf(*solid), FieldsAre(1, true, 210, 210, 255));
+  EXPECT_THAT(ColorOf(*face->GetLoop(0)->GetSegment(0)), FieldsAre(0, true, 0, 0, 0));
   tessellation_.isUnreadable = true;
   const auto sheet = NewGroup(sheet_, *this);
-  EXPECT_EQ(std::get<0>(color(*MemberOf<CKvSkin>(*sheet)->GetFace(0))), 0);
+  EXPECT_EQ(std::get<0>(ColorOf(*MemberOf<CKvSkin>(*sheet)->GetFace(0))), 0);
+}
+
+TEST_F(TwoTriangles, ASolidHasAColorThatIsSeen) {
+  record.options.loadFeatures = record.options.loadCgr = 1;
+  const auto group = NewGroup(body_, *this);
+  const auto solid = MemberOf<CKvSolid>(*group);
+  const auto volume = solid->GetBody(0);
+  const auto skin = volume->GetSkin(0);
+  const std::int32_t tags[] = {skin->GetFace(0)->GetTag(), skin->GetFace(1)->GetTag()};
+  const Color ofVolume{1, true, 210, 210, 255}, red{1, true, 255, 0, 0};
+  EXPECT_EQ(ColorOf(*group), ofVolume);
+  tessellation_.words[tags[0]] = 0xFF0000FF;
+  EXPECT_EQ(ColorOf(*group), ofVolume) << "the second face has it";
+  tessellation_.words[tags[1]] = 0x00FF00FF;
+  EXPECT_EQ(ColorOf(*group), red);
+  tessellation_.words[tags[1]] = 0xD2D2FFFF;
+  EXPECT_EQ(ColorOf(*group), ofVolume);
+
+  // A hidden one that was made from a surface. Its first face tells that nobody has coloured it.
+  tessellation_.words.clear();
+  ofHistory_ = {.color = {176, 140, 185}, .source = KvColorSource::kSetDefault};
+  EXPECT_EQ(ColorOf(*skin->GetFace(0)), Color(1, false, 176, 140, 185));
+  askedFaces_ = 0;
+  EXPECT_EQ(ColorOf(*group), Color(1, true, 176, 140, 185));
+  EXPECT_EQ(askedFaces_, 1);
 }
 
 TEST_F(TwoTriangles, NamesEndAtASkin) {
@@ -480,6 +513,19 @@ TEST_F(EndSearch, FallsBackStepByStep) {
     const auto loop = LoopOn(alongU, vertex, {50, 0, 0});
     EXPECT_EQ(loop->GetSegmentEndData(0)->start.status, status) << vertex[0] << ' ' << vertex[2];
     EXPECT_NEAR(loop->GetSegment(0)->GetStartParameter(), parameter, 1e-9);
+  }
+}
+
+// It is shorter than the tolerance of its vertices.
+TEST_F(EndSearch, KeepsTheEndsOfAVeryShortEdgeApart) {
+  const auto alongU = Add(150, Bytes().Shorts({2}).Reals({0, 0, 50}), {plane_});
+  for (const double start : {0.0, 0.0005}) {
+    const double end = 0.0005 - start;
+    const auto loop =
+        LoopOn(alongU, {start, 0, 0}, {end, 0, 0}, end > start ? std::int16_t{1} : std::int16_t{-1});
+    EXPECT_NEAR(loop->GetSegment(0)->GetStartParameter(), start, 1e-9);
+    EXPECT_NEAR(loop->GetSegment(0)->GetEndParameter(), end, 1e-9);
+    EXPECT_NEAR(loop->GetSegmentEndData(0)->end.uv[0], end, 1e-9);
   }
 }
 

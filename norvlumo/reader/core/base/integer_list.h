@@ -11,12 +11,31 @@ namespace norvlumo {
 
 class IntegerList {
 public:
+  class Iterator {
+  public:
+    using value_type = std::int32_t;
+    using difference_type = std::ptrdiff_t;
+
+    Iterator() = default;
+    Iterator(const IntegerList& list, std::size_t index) : list_(&list), index_(index) {}
+    std::int32_t operator*() const { return (*list_)[index_]; }
+    Iterator& operator++() { return ++index_, *this; }
+    Iterator operator++(int) { return {*list_, index_++}; }
+    bool operator==(const Iterator&) const = default;
+
+  private:
+    const IntegerList* list_ = nullptr;
+    std::size_t index_ = 0;
+  };
+
   IntegerList() : one_{} {}
   IntegerList(const IntegerList&) = delete;
   IntegerList& operator=(const IntegerList&) = delete;
   ~IntegerList() { Free(); }
 
   std::int32_t Size() const { return static_cast<std::int32_t>(size_); }
+  Iterator begin() const { return {*this, 0}; }
+  Iterator end() const { return {*this, size_}; }
   bool Has(std::int64_t index) const { return index >= 0 && index < size_; }
   std::int32_t operator[](std::size_t index) const {
     if (capacity_ == 1) return one_;

@@ -68,6 +68,8 @@ public:
   static CKvSpecObject* GetObject(const CKvSpecBlock* block, std::int32_t index);
   static CKvSpecObject* FindObject(const CKvSpecBlock* block, std::uint32_t id);
   static std::int32_t FindObjectIndex(const CKvSpecBlock* block, std::uint32_t id);  // 0 when absent
+  // That the document ever gave to an object, which may be gone.
+  std::int32_t GetHighestId() const { return highestId_; }
   static std::int32_t GetFeatureCount(const CKvSpecBlock* block);
   static CKvSpecObject* GetFeature(const CKvSpecBlock* block, std::int32_t index);
   static CKvSpecObject* FindFeature(const CKvSpecBlock* block, std::uint32_t id);
@@ -160,6 +162,7 @@ private:
   norvlumo::Arena objectArena_;
   norvlumo::Arena contentArena_;
   std::vector<norvlumo::ArenaPtr<CKvSpecObject>> objects_;
+  std::int32_t highestId_ = 0;
   // The first object of each id, unless the id is its place among all, counted from 1.
   norvlumo::HashIndex displaced_;
   ObjectList features_;

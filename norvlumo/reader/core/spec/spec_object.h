@@ -193,7 +193,6 @@ public:
   static bool FindMeshColor(const CKvSpecObject* object, KvRgb& color, bool inherit);
   static bool GetColor(const CKvSpecObject* object, KvRgb& color);
   static bool GetPointLineMeshColor(const CKvSpecObject* object, KvRgb& color);
-  static void FindMeshColorUpToOpenBody(const CKvSpecObject* object, KvRgb& color, bool& found);
   // True when the search is still open: these set the flag and give false with a colour.
   static bool GetBodyMeshColor(const CKvSpecObject* object, KvRgb& color, bool& done);
   static bool GetInheritedMeshColor(const CKvSpecObject* object, KvRgb& color, bool& done);

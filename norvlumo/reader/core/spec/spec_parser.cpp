@@ -130,7 +130,8 @@ void SpecParser::ReadListedType() {
 bool SpecParser::ReadObjects() {
   constexpr std::uint8_t kFirstRelations = 9;
 
-  Note(SpecSectionSlot::kObjectCount, static_cast<std::uint32_t>(in_.ReadCompactInt()));
+  block_.highestId_ = in_.ReadCompactInt();
+  Note(SpecSectionSlot::kObjectCount, static_cast<std::uint32_t>(block_.highestId_));
   ReadSection(SpecSectionSlot::kObjects);
   std::uint32_t begin = in_.Tell();
   while (norvlumo::ArenaPtr<CKvSpecObject> object = ReadObject()) {

@@ -89,6 +89,15 @@ bool CKvSpecProperty::HasColor(const CKvSpecProperty* property) {
   return Record(property).Find(kWithColor).has_value();
 }
 
+std::uint8_t CKvSpecProperty::GetFields(const CKvSpecProperty* property) {
+  std::uint8_t fields = 0;
+  for (const norvlumo::GraphicFlag field :
+       {kWithColor, kWithOpacity, kWithSymbol, kWithLineType, kWithLineThickness}) {
+    if (Record(property).Find(field)) fields |= field;
+  }
+  return fields;
+}
+
 bool CKvSpecProperty::HasLayer(const CKvSpecProperty* property) {
   return Record(property).Find(kWithLayer).has_value();
 }

@@ -37,6 +37,8 @@ public:
   // Three bytes; null without them.
   static const std::uint8_t* GetColorBytes(const CKvSpecProperty* property);
   static bool HasColor(const CKvSpecProperty* property);
+  // The flags of all fields that it has, in force or not. See norvlumo/format/graphic_flags.h.
+  static std::uint8_t GetFields(const CKvSpecProperty* property);
   static bool HasLayer(const CKvSpecProperty* property);
   // These leave the value of a record without one.
   static bool ReadColor(const CKvSpecProperty* property, KvRgb& color);

@@ -84,10 +84,12 @@ private:
       };
       const bool holdsInBody = own.mode == AppliedMaterial::kForced || above.mode == AppliedMaterial::kKept;
 
-      const bool standsForItself = IsSolidFeature(child) && IsSet(feature);  // and is no body's result
+      const bool isSolid =
+          IsSolidFeature(child) ||
+          (!IsBodyOrSet(child) && CatalogOf(child) != kHybridShape && model_.HasSolidResult(child));
+      const bool standsForItself = isSolid && IsSet(feature);  // and is no body's result
 
-      if (!standsForItself &&
-          (IsSolidFeature(child) || (IsTransformation(child) && model_.HasSolidResult(child)))) {
+      if (!standsForItself && (isSolid || (IsTransformation(child) && model_.HasSolidResult(child)))) {
         if (!holder.isFromTop) {
           Apply(id, holdersOwn);
         } else if (above.PassesDown()) {

@@ -378,7 +378,7 @@ private:
 
   void AddShownBody(std::int32_t tag, bool checksSolids) {
     const Feature* feature = model_.FindFeatureOfTag(tag);
-    if (IdOf(feature) <= 0 || IsPlaced(feature)) return;
+    if (IdOf(feature) <= 0 || IsPlaced(feature) || IsPlaced(Referenced(feature, "ResultOUT"))) return;
     const auto* body = model_.FindBody(tag);
     if (checksSolids && body != nullptr && body->kind == kSolidGroup && !model_.IsFeatureVisible(feature))
       return;

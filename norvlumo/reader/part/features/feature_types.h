@@ -67,7 +67,6 @@ inline constexpr SpecType kUdfFeature{kUserFeatures, 4};
 inline constexpr SpecType kPlane{kWireframe, 4};
 inline constexpr SpecType kRelationFormula{kLiterals, 38};
 inline constexpr SpecType kRelationSymmetric{kLiterals, 42};
-inline constexpr SpecType kRelationSet{kLiterals, 43};
 inline constexpr SpecType kGeometricalElement{kMechanicalModeler, 7};
 inline constexpr SpecType kCircPattern{kPartDesign, 12};
 inline constexpr SpecType kHole{kPartDesign, 29};

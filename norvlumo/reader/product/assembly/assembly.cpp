@@ -2,9 +2,6 @@
 // it and of the nodes below it. No subtree is copied.
 #include "norvlumo/reader/product/assembly/assembly.h"
 
-#include <algorithm>
-#include <map>
-
 #include "norvlumo/reader/core/base/kv_exception.h"
 
 namespace norvlumo::assembly {
@@ -61,10 +58,11 @@ void Assembly::BuildProductTree(CKvProdAsm& node) {
     CKvProdAsm& child = AddNode(*source, &node);
     BuildProductTree(child);
     const auto unpaired = ReadComponentAttributes(child, node, *instance);
-    if (source->kind == CKvProduct::kProductDocument && source->isLoaded &&
-        !documents_.GetSettings().structureOnly) {
-      CompleteComponents(child, *instance, unpaired);
-    }
+    // What is inside a product whose file is missing is told by its instance alone.
+    const bool isKnownInside = source->kind != CKvProduct::kProductDocument || !source->isFileMissing;
+    if (isKnownInside || documents_.GetSettings().structureOnly) continue;
+    for (const InstanceAttributes* component : unpaired)
+      AddNode(documents_.Placeholder(), &child).AddLayer(node, *component);
   }
 }
 
@@ -116,29 +114,6 @@ std::vector<const InstanceAttributes*> Assembly::ReadComponentAttributes(
     }
   }
   return unpaired;
-}
-
-// An instance that lists more than its product has keeps a placeholder for each of the rest: the like of a
-// child of the same name, where there is one.
-void Assembly::CompleteComponents(CKvProdAsm& node, const InstanceAttributes& instance,
-                                  const std::vector<const InstanceAttributes*>& unpaired) {
-  if (node.GetChildren().size() >= instance.components.size()) return;
-  const auto keyOf = [](const InstanceAttributes& attributes) {
-    const char* name = Object::GetName(attributes.object);
-    return std::pair(CKvSpecStream::KeyOf(name == nullptr ? "" : name),
-                     Object::GetRelationNumber(attributes.object));
-  };
-  std::map<decltype(keyOf(instance)), const Source*> namesakes;
-  for (const CKvProdAsm* child : node.GetChildren()) {
-    const CKvProdAsm::Layer& layer = child->GetLayers().back();
-    if (layer.scope == node.GetParent()) namesakes.try_emplace(keyOf(*layer.attributes), &child->GetSource());
-  }
-  for (const InstanceAttributes* component : unpaired) {
-    if (node.GetChildren().size() >= instance.components.size()) return;
-    const auto like = namesakes.find(keyOf(*component));
-    const Source& source = documents_.Placeholder(like == namesakes.end() ? nullptr : like->second);
-    AddNode(source, &node).AddLayer(*node.GetParent(), *component);
-  }
 }
 
 }  // namespace norvlumo::assembly

@@ -32,8 +32,6 @@ private:
   std::vector<const InstanceAttributes*> ComponentsOf(const InstanceAttributes& attributes);
   std::vector<const InstanceAttributes*> ReadComponentAttributes(CKvProdAsm& node, const CKvProdAsm& scope,
                                                                  const InstanceAttributes& attributes);
-  void CompleteComponents(CKvProdAsm& node, const InstanceAttributes& instance,
-                          const std::vector<const InstanceAttributes*>& unpaired);
   void Spend(std::size_t entries);
 
   LinkedDocuments documents_;

@@ -40,6 +40,7 @@ std::optional<Look> Look::Of(const Object* object) {
   if (record == nullptr) return std::nullopt;
   Look look;
   look.mode = static_cast<std::uint8_t>(CKvSpecProperty::GetExtendedFlags(record));
+  look.fields = CKvSpecProperty::GetFields(record);
   if (KvRgb color; Object::GetAsmColor(object, color)) look.color = color;
   std::int32_t value = 0;
   if (const std::int32_t state = Object::GetTransparency(object, value); state >= 0) {

@@ -32,12 +32,16 @@ struct Look {
 
   static std::optional<Look> Of(const Object* object);
 
+  // Whether the record has that field, in force or not.
+  bool Has(GraphicFlag field) const { return (fields & field) != 0; }
+
   std::optional<KvRgb> color;
   std::optional<std::int32_t> transparency;
   std::optional<bool> isTransparencySet;  // the short form does not say
   std::optional<std::int32_t> lineType;
   std::optional<std::int32_t> lineThickness;
   std::uint8_t mode = kNoMode;
+  std::uint8_t fields = 0;
 };
 
 struct InstanceAttributes {

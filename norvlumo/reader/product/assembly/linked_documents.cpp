@@ -129,14 +129,6 @@ const Source& LinkedDocuments::Unloaded(const Source& source) {
   return unloaded;
 }
 
-const Source& LinkedDocuments::Placeholder(const Source* like) {
-  constexpr const char* kPath = "Unretrieved Document";
-  const Source unknown{.path = {kPath, kPath}, .isFileMissing = true};
-  Source& placeholder = placeholders_.try_emplace(like, like != nullptr ? *like : unknown).first->second;
-  placeholder.product = nullptr;
-  return placeholder;
-}
-
 void LinkedDocuments::RegisterDocumentIdentifier(Source& source) {
   if (const auto identifier = source.GetDocumentIdentifier()) {
     namesakes_[{*identifier, std::string(GetFileName(source.path.stored))}].push_back(&source);

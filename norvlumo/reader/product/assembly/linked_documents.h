@@ -46,8 +46,8 @@ public:
   const Source* OfLink(CKvProdApp& document, std::int32_t link);
   // The same, but nothing of it is loaded.
   const Source& Unloaded(const Source& source);
-  // For an instance that its product lacks: the like of a source without its children, or of none.
-  const Source& Placeholder(const Source* like);
+  // For an instance inside a product that is missing.
+  const Source& Placeholder() const { return placeholder_; }
 
   // Where one document is reached through several folders, all links take the last path that leads to it.
   void UnifyPaths();
@@ -83,7 +83,7 @@ private:
   std::map<std::pair<const CKvProdApp*, std::int32_t>, std::optional<Source>> links_;
   std::map<const Object*, Source> components_;
   std::map<const Source*, Source> unloaded_;
-  std::map<const Source*, Source> placeholders_;
+  const Source placeholder_{.path = {"Unretrieved Document", "Unretrieved Document"}, .isFileMissing = true};
   std::map<std::pair<KvIdentifier, std::string>, std::vector<Source*>> namesakes_;
 };
 

@@ -17,15 +17,19 @@ void OverrideRecordStruct::Apply(const norvlumo::assembly::InstanceAttributes& a
 
   hasVPAsm = attributes.look.has_value();
   if (!hasVPAsm) return;
+  // A field that is there, but not in force, takes the value away. One that the record lacks leaves it as the
+  // documents below have it.
   const Look& look = *attributes.look;
-  mode = look.mode;
-  isColorSet = look.color.has_value();
-  color = look.color.value_or(kUnsetColor);
+  if (!isColorSet || look.Has(norvlumo::kWithColor) || look.mode == Look::kNoMode) {
+    mode = look.mode;
+    isColorSet = look.color.has_value();
+    color = look.color.value_or(kUnsetColor);
+  }
   isTransparencySet = look.isTransparencySet.value_or(isTransparencySet);
   transparency = look.transparency.value_or(transparency);
-  isLineTypeSet = look.lineType.has_value();
+  if (look.Has(norvlumo::kWithLineType)) isLineTypeSet = look.lineType.has_value();
   lineType = look.lineType.value_or(lineType);
-  isLineThicknessSet = look.lineThickness.has_value();
+  if (look.Has(norvlumo::kWithLineThickness)) isLineThicknessSet = look.lineThickness.has_value();
   lineThickness = look.lineThickness.value_or(lineThickness);
 }
 

@@ -15,7 +15,7 @@ using namespace norvlumo::assembly;
 namespace {
 
 using norvlumo::features::IsParameterSet;
-using norvlumo::features::kRelationSet;
+using norvlumo::literal_type::kRelationSet;
 
 // A set or list gives its size, then its members.
 void AddParameterSet(const Object* top, std::unordered_set<const Object*>& seen, Objects& parameters) {

@@ -182,7 +182,7 @@ TEST(FeatureGraphics, SomeQueriesTakeTheFirstRecordAndSomeTheFirstThatFits) {
   EXPECT_EQ(LayerBy(Object::GetFirstGlobalLayer, node), 99);
 }
 
-TEST(FeatureGraphics, ASetEndsTheSearchForAColourAndContinuesThatForATransparency) {
+TEST(FeatureGraphics, ASetWithoutAColourShowsThatOfItsBody) {
   SpecGraph graph;
   SpecNode& body = Mesh(graph.Add(graph.Part(), kMechanicalTool), 1, "MeshVisuAttr1");
   SpecNode& inSet = graph.Add(graph.Add(body, kOpenBody), kPoint);
@@ -191,7 +191,7 @@ TEST(FeatureGraphics, ASetEndsTheSearchForAColourAndContinuesThatForATransparenc
   Mesh(graph.Add(withChild, spec_type::kSolid), 3);
   SpecNode& opaque = Lines(graph.Add(body, kPoint), 4);
   graph.Finish();
-  EXPECT_EQ(Ask(Object::GetColor, inSet), Answer(false, 243));
+  EXPECT_EQ(Ask(Object::GetColor, inSet), Answer(true, 1));
   EXPECT_EQ(Ask(Object::GetFeatureTransparency, inSet), Answer(true, 1));
   EXPECT_EQ(Ask(Object::GetColor, inPad), Answer(true, 1));
   EXPECT_EQ(Ask(Object::GetFeatureTransparency, inPad), Answer(false, 0));

@@ -349,6 +349,9 @@ TEST_F(SpecParserTest, ReadsLongListsOfIntegers) {
     for (int i = 0; i < kPixels; ++i) ASSERT_EQ(CKvSpecVal::GetInt(value, i), i % 250) << stored;
     EXPECT_EQ(CKvSpecVal::GetInt(value, kPixels), last);
     EXPECT_EQ(CKvSpecVal::GetInt(value, kPixels + 1), -1);
+    int sum = 0;
+    for (const std::int32_t integer : SpecValueAs<const CKvSpecValInt>(value)->Elements()) sum += integer;
+    EXPECT_EQ(sum, 4 * (249 * 250 / 2) + last);
   }
 }
 

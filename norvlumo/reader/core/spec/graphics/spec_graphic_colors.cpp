@@ -98,14 +98,8 @@ bool CKvSpecObject::FindMeshColor(const CKvSpecObject* object, KvRgb& color, boo
 
 bool CKvSpecObject::GetColor(const CKvSpecObject* object, KvRgb& color) {
   color = norvlumo::kPresetSurfaceColor;
-  if (TakeMesh(FirstListed(object), color) || GetPointLineMeshColor(object, color)) return true;
-  bool found = false;
-  if (!HasNamelessProperty(object)) FindMeshColorUpToOpenBody(object, color, found);
-  return found;
-}
-
-void CKvSpecObject::FindMeshColorUpToOpenBody(const CKvSpecObject* object, KvRgb& color, bool& found) {
-  found = TakeMeshUpTo(GetFather(object), color, IsOpenBody);
+  return TakeMesh(FirstListed(object), color) || GetPointLineMeshColor(object, color) ||
+         (!HasNamelessProperty(object) && FindMeshColor(GetFather(object), color, true));
 }
 
 bool CKvSpecObject::GetBodyMeshColor(const CKvSpecObject* object, KvRgb& color, bool& done) {
