@@ -12,6 +12,7 @@
 #include <system_error>
 #include <vector>
 
+#include "norvlumo/platform/file_status.h"
 #include "norvlumo/platform/process.h"
 
 namespace norvlumo::platform {
@@ -38,6 +39,8 @@ FileHandle OpenUnbuffered(std::string_view path, const char* mode);
 // Flushes and closes; false when a buffered write or the close itself failed.
 [[nodiscard]] bool CloseFile(FileHandle file);
 
+// What lies there: nothing for a text that is no path.
+FileStatus StatusOf(std::string_view path);
 bool FileExists(std::string_view path);
 // Neither a folder nor a pipe or a device, which may never answer.
 bool IsRegularFile(std::string_view path);

@@ -114,8 +114,8 @@ bool RewrittenFile::WriteOver() {
   const FileHandle source = OpenFile(successor_.Path(), "rb");
   file_ = OpenFile(path_, "rb+");
   if (!source || !file_) return false;
-  const std::uint64_t oldSize = StatusOf(native_).size;
-  const std::uint64_t newSize = StatusOf(ToPath(successor_.Path())).size;
+  const std::uint64_t oldSize = NativeStatus(native_).size;
+  const std::uint64_t newSize = StatusOf(successor_.Path()).size;
   std::error_code error;
   if (newSize > oldSize && !AppendZeros(path_, newSize - oldSize)) {
     fs::resize_file(native_, oldSize, error);
@@ -152,7 +152,7 @@ void RewrittenFile::Discard() noexcept {
   // Of a file that was never written to, only the empty one that Open made: another document of the same path
   // may have been closed since.
   const bool isOwn = progress == Progress::kInPlace ||
-                     (progress == Progress::kUntouched && !existed_ && StatusOf(native_).size == 0);
+                     (progress == Progress::kUntouched && !existed_ && NativeStatus(native_).size == 0);
   if (!isOwn || RemoveRegularFile(native_)) return;
   std::error_code error;
   fs::resize_file(native_, 0, error);  // the folder may forbid to remove it

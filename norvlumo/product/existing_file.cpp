@@ -308,7 +308,7 @@ std::string ExistingFile::ProductName() const {
 
 const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kind) {
   if (!platform::IsRegularFile(path)) return nullptr;
-  const platform::FileStatus status = platform::StatusOf(platform::ToPath(path));
+  const platform::FileStatus status = platform::StatusOf(path);
   const std::string fullPath = platform::AbsolutePath(path);
   auto& known = files_[fullPath];
   if (!known.empty() && known.back()->status == status) return known.back().get();
