@@ -21,6 +21,7 @@
 #include "norvlumo/platform/windows_text.h"
 #else
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #endif
 
@@ -217,8 +218,13 @@ std::int64_t FilePosition(std::FILE* file) {
 }
 
 std::optional<std::uint64_t> FileSize(std::FILE* file) {
-  if (!SeekFile(file, 0, SEEK_END)) return std::nullopt;
-  const std::int64_t size = FilePosition(file);
+#ifdef _WIN32
+  const std::int64_t size = SeekFile(file, 0, SEEK_END) ? FilePosition(file) : -1;
+#else
+  // One call to the system, where seeking takes two and reads a piece.
+  struct stat found {};
+  const std::int64_t size = fstat(fileno(file), &found) == 0 ? found.st_size : -1;
+#endif
   if (size < 0) return std::nullopt;
   return static_cast<std::uint64_t>(size);
 }

@@ -171,10 +171,8 @@ private:
     record.kind = file.kind == ComponentKind::kPart ? ::DocumentKind::kPart : ::DocumentKind::kProduct;
     record.release = file.release;
     record.options.loadFeatures = 1;
-    if (!OpenContainerFile(file.path, {}, record) ||
-        !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) {
-      return false;
-    }
+    const auto keptOpen = OpenContainerFile(file.path, {}, record);
+    if (!keptOpen || !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) return false;
     // Linked products are looked for as a reader does, also beside this one.
     if (CKvDocProp::GetLinkSearchMode(document_.GetDocProp()) == 0)
       document_.GetDocProp()->SetLinkSearchMode(1);

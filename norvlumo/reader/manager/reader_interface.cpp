@@ -100,11 +100,10 @@ void CollectLinkedFiles(const CKvProduct& product, std::unordered_set<std::strin
 }  // namespace
 
 CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind) {
-  return OpenOnce<CKvPart>(path, ReaderError::kOpenPart, [&]() -> std::unique_ptr<CKvPart> {
-    if (!CanBeRead(path)) return nullptr;
+  return OpenOnce<CKvPart>(path, ReaderError::kOpenPart, [&] {
     auto part =
         CKvPartInside::Open(path, documentName == nullptr ? "" : documentName, kind, DefaultLoadOptions());
-    if (!part) SetLastReaderError(ReaderError::kOpenPart);
+    if (!part && CanBeRead(path)) SetLastReaderError(ReaderError::kOpenPart);
     return part;
   });
 }

@@ -132,6 +132,7 @@ struct V5ContainerStruct {
   // The container file.
   mutable std::weak_ptr<RecordFile> openFile;  // while a caller of OpenRecordFile holds it
   std::uint8_t baseOffset = 0;                 // 0 or 4: where the file header begins
+  bool hasTables = false;                      // all that follow were read
   std::vector<BlockStream> streams;
   std::int32_t headerStream = -1;     // "GesToler"
   std::int32_t indexStream = -1;      // "Indexe"

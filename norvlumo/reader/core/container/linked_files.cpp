@@ -240,8 +240,10 @@ const FileFinder::Listing& FileFinder::ListingOf(const std::string& folder) {
 
 bool IsLinkedDocumentFile(std::string_view path,
                           const std::optional<DocumPropStruct::Identifier>& identifier) {
+  if (!identifier) return false;
   V5ContainerStruct record;
-  return identifier && ReadContainerFileVersion(path) == 2 && OpenContainerFile(path, {}, record) &&
+  const auto file = OpenContainerFile(path, {}, record);
+  return file && ReadContainerFileVersion(*file) == 2 &&
          ReadFileHeaderAndDirectory(record) == DirectoryResult::kRead && FindHeaderStreams(record) &&
          ReadHeaderStreams(record) && FindIdentifierInIndex(record, *identifier);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/loader/document_contents.h"
 
@@ -34,7 +35,8 @@ Representations ReadShapes(const Object* bag, CKvDocProp* links, const char* own
 class PartStructure final : public DocumentContents {
 public:
   explicit PartStructure(const char* path) {
-    if (OpenDocumentContainer(path, record_) != OpenResult::kOpened) return;
+    const auto keptOpen = OpenContainerFile(path, {}, record_);
+    if (!keptOpen || ReadDocumentTables(record_) != OpenResult::kOpened) return;
     record_.options.loadFeatures = 1;
     ReadDocumentPropertyStreams(record_, *this);
     // Early parts have no product container.
