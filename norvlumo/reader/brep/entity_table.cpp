@@ -301,9 +301,25 @@ void ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
                 [&](std::uint32_t tag) { return FindEntityOfTag(tag, entity, record); });
 }
 
-void DecodeAllEntityRecords(V5ContainerStruct& record) {
+const EntityRecordData* DecodeEntityRecord(std::int32_t entity, const V5ContainerStruct& record) {
+  const EntityRecord& asked = record.entities[static_cast<std::size_t>(entity)];
+  if (!NeedsDecoding(entity, asked, record)) return asked.data.get();
+  try {
+    return norvlumo::RecordDecoding(record).Decode(entity);
+  } catch (const CKvException&) {
+    record.hasCutEntity = true;
+    return nullptr;
+  }
+}
+
+void DecodeCloudAttributes(V5ContainerStruct& record) {
   norvlumo::RecordDecoding decoding(record);
   norvlumo::DecodeCloudAttributes(decoding, record);
+}
+
+void DecodeAllEntityRecords(V5ContainerStruct& record) {
+  DecodeCloudAttributes(record);
+  norvlumo::RecordDecoding decoding(record);
   for (std::size_t i = 0; i < record.entities.size(); ++i) {
     const auto entity = static_cast<std::int32_t>(i);
     if (NeedsDecoding(entity, record.entities[i], record)) decoding.Decode(entity);

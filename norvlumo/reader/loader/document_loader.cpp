@@ -210,7 +210,7 @@ bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMod
   if (mode == LoadMode::kPropertiesOnly) return true;
   const auto linkEntities = [&] {
     ResolveEntityHeaders(record);
-    DecodeAllEntityRecords(record);
+    mode == LoadMode::kOnDemand ? DecodeCloudAttributes(record) : DecodeAllEntityRecords(record);
   };
   if (!LoadDocumentContainers(record, document, mode) || !IsRead(kGeometry, document, linkEntities)) {
     return false;

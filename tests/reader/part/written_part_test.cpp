@@ -366,6 +366,19 @@ TEST_F(FilledPartFile, APartIsOpenOnceUntilItIsReleased) {
   ReleaseReaderObject(&object);
 }
 
+TEST_F(FilledPartFile, ARecordThatIsCutIsToldWhenItIsAskedFor) {
+  WriteFilledPart(path_, 12);
+  const auto part = CKvPartInside::Open(path_, {}, ::DocumentKind::kPart, {.loadFeatures = 1});
+  for (EntityRecord& entity : part->GetRecord().entities) entity.raw = entity.raw.first(entity.headerLength);
+  const Texts tree = TreeOf(*part);
+  EXPECT_EQ(part->GetError(), ReaderError::kNone);
+  const auto corner = dynamic_cast<CKvGroup&>(*part->GetNode(4)->GetChild(0)->GetResultEntity()).GetMembers();
+  Coordinates point;
+  EXPECT_NE(dynamic_cast<const CKvPoint&>(*corner.at(0)).GetCoordinates(point), 1);
+  EXPECT_EQ(part->GetError(), ReaderError::kOpenPart);
+  EXPECT_EQ(TreeOf(*part), tree);
+}
+
 TEST_F(FilledPartFile, WhatIsNoPartDoesNotOpenAsOne) {
   WriteFilledPart(path_, 12);
   CKvManager* manager = nullptr;
