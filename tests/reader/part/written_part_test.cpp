@@ -346,10 +346,12 @@ TEST_F(FilledPartFile, APartIsOpenOnceUntilItIsReleased) {
   GetReaderManager(manager);
   CKvPart* part = OpenPartDocument(path_.c_str(), "given", ::DocumentKind::kProbe);
   ASSERT_NE(part, nullptr);
-  EXPECT_EQ(OpenPartDocument(path_.c_str(), nullptr, ::DocumentKind::kPart), part);
+  CKvObject* object = OpenPartDocument(path_.c_str(), nullptr, ::DocumentKind::kPart);
+  EXPECT_EQ(object, part);
+  manager->ReleaseObject(&object);
   EXPECT_EQ(part->GetNodeCount(), 0);
   EXPECT_EQ(part->GetBodyGroupCount(), 7);
-  CKvObject* object = part;
+  object = part;
   manager->ReleaseObject(&object);
 
   EnableDefaultLoadFeatures();
