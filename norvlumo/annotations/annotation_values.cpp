@@ -58,6 +58,11 @@ int FirstOf(std::initializer_list<int> codes) {
   return found != codes.end() ? *found : 0;
 }
 
+// Places are stored in the axes of their geometry, too: these stay numbers there.
+bool AreNear(std::span<const double> places) {
+  return std::ranges::all_of(places, [](double place) { return IsInReach(place); });
+}
+
 bool AreSound(const KvWLeader* leaders, int count, LeaderRule rule) {
   if (count <= 0) return true;
   if (leaders == nullptr || (rule == LeaderRule::kFlat && count > kMostFlatLeaders)) return false;
@@ -67,16 +72,16 @@ bool AreSound(const KvWLeader* leaders, int count, LeaderRule rule) {
     return (isFlat || rule != LeaderRule::kFlat) &&
            (leader.pointCount <= 0 || (leader.xValues != nullptr && leader.yValues != nullptr)) &&
            (leader.gapCount <= 0 || leader.gaps != nullptr) &&
-           AreFinite(HostItems(leader.xValues, leader.pointCount),
-                     HostItems(leader.yValues, leader.pointCount),
-                     HostItems(leader.gaps, leader.gapCount, 2)) &&
+           AreNear(HostItems(leader.xValues, leader.pointCount)) &&
+           AreNear(HostItems(leader.yValues, leader.pointCount)) &&
+           AreFinite(HostItems(leader.gaps, leader.gapCount, 2)) &&
            AreSound(leader.children, leader.childCount, rule);
   });
 }
 
 // The leader position counts where a leader begins there, or the symbol itself stands there.
 template <typename Kind>
-bool HasFiniteNumbers(const Kind& annotation) {
+bool HasSoundNumbers(const Kind& annotation) {
   const KvWViewSet& view = annotation.viewSet;
   const std::span<const KvWLeader> leaders = Leaders(view);
   const bool hasPlaceOfLeader = std::is_same_v<Kind, KvWDrwRoughness> ||
@@ -84,8 +89,9 @@ bool HasFiniteNumbers(const Kind& annotation) {
   if constexpr (std::is_same_v<Kind, KvWDrwDatumTarget>) {
     if (annotation.targetType == kSemanticTarget && !AreFinite(annotation.semantic.dimensions)) return false;
   }
-  return AreFinite(view.viewPlane, view.annotPos, view.shiftDist, annotation.textProperties.fontSize) &&
-         (!hasPlaceOfLeader || AreFinite(view.leaderPos));
+  const auto& [origin, u, v] = view.viewPlane;
+  return AreInReach(origin, u, v, view.shiftDist) && AreNear(view.annotPos) &&
+         IsFinite(annotation.textProperties.fontSize) && (!hasPlaceOfLeader || AreNear(view.leaderPos));
 }
 
 template <typename Kind>
@@ -113,7 +119,7 @@ int Check(const Kind* annotation, const AnnotationChecks& checks) {
   const int color = IsColor(annotation->textProperties.textColor) ? 0 : codes::kBadTextColor;
   const int leaders =
       kRule == LeaderRule::kIgnored || AreSound(list.leaders, list.count, kRule) ? 0 : codes::kBadLeaders;
-  const int numbers = HasFiniteNumbers(*annotation) ? 0 : -1;
+  const int numbers = HasSoundNumbers(*annotation) ? 0 : -1;
   if constexpr (std::is_same_v<Kind, KvWDrwDatumElement>) {
     const int missing = annotation->label == nullptr ? codes::kNoLabel : 0;
     const bool isTaken =

@@ -41,7 +41,8 @@ public:
   virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);
   virtual int CreateV5File(const char* fileName, bool existing);
 #endif
-  // No call gives a document up: this one writes it, or else the end of the session.
+  // No call gives a document up: this one writes it, or else the end of the session. 0 is the work document,
+  // -1 stands for all. Another document that is the work document stays so.
   virtual int CloseV5File(int id);
 
   // Components of a product and their overrides. A component is a part or product of no later release than

@@ -26,7 +26,7 @@ KvWVector BulgeAt(const KvWVector& before, const KvWVector& point, const KvWVect
 void ExactExtent::Add(const KvWVector& point, const KvWVector& bulge) {
   const double place[] = {point.x, point.y, point.z}, beyond[] = {bulge.x, bulge.y, bulge.z};
   for (std::size_t axis = 0; axis < 3; ++axis) {
-    if (!std::isfinite(place[axis] + beyond[axis])) continue;
+    if (!(std::abs(place[axis]) + beyond[axis] < std::numeric_limits<float>::max())) continue;
     min_[axis] = std::min(min_[axis], place[axis] - beyond[axis]);
     max_[axis] = std::max(max_[axis], place[axis] + beyond[axis]);
   }

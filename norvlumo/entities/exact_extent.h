@@ -15,7 +15,7 @@ inline constexpr double kMarginOfBodies = 0.1, kMarginOfCurves = 0.001;
 
 class ExactExtent {
 public:
-  // Points that are not finite don't count.
+  // Points that no box can hold don't count.
   void Add(const KvWVector& point, const KvWVector& bulge = {});
   void AddCurve(const std::function<KvWVector(double)>& pointAt, const KvWLimit& range);
   // The points within a part of the parameters for which the function is true.

@@ -15,6 +15,7 @@ bool IsWorkDocument(const CCatV5Part& part) { return CCatiaV5Session::GetSession
 }  // namespace
 
 int BeginGeometricalSet(CCatV5Part& part) {
+  const int before = part.currentBody;
   KvWBodyProp properties;
   properties.bodyType = static_cast<int>(BodyKind::kGeometricalSet);
   if (IsWorkDocument(part)) {
@@ -23,6 +24,7 @@ int BeginGeometricalSet(CCatV5Part& part) {
     part.CreateGeometricalSet(properties, 0, 0, false);
     MakeBodyCurrent(part, part.GetBodyCount());
   }
+  part.bodies.Find(part.currentBody)->standsFor = before;
   return part.currentBody;
 }
 

@@ -45,6 +45,8 @@ struct TextureValues {
     translationV = given->translationV;
     rotation = given->rotation;
     bumpAmplitude = given->bumpAmplitude;
+    previewType = given->previewType;
+    if (previewType == rendering::kAdaptivePreview) adaptiveCoefficient = given->adaptiveCoefficient;
     if constexpr (requires { given->repeatU; }) repeatU = given->repeatU;
     if constexpr (requires { given->repeatV; }) repeatV = given->repeatV;
     if constexpr (requires { given->flipU; }) flipU = given->flipU;
@@ -75,8 +77,6 @@ struct TextureValues {
         colors[4 * i + 1] = given->colors[i].g / 255.0;
         colors[4 * i + 2] = given->colors[i].b / 255.0;
       }
-      previewType = given->previewType;
-      if (previewType == rendering::kAdaptivePreview) adaptiveCoefficient = given->adaptiveCoefficient;
     }
   }
 };

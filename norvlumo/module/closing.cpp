@@ -52,7 +52,6 @@ int CloseInterface(Interface*& given) noexcept {
   return Guarded(codes::kFailed, [&] {
     if (given == nullptr) return codes::kFailed;
     const std::unique_ptr<Inside> inside(static_cast<Inside*>(std::exchange(given, nullptr)));
-    g_nCurrentDocSerial = 0;
     return inside->Document().WriteAndCloseDocument();
   });
 }
@@ -139,7 +138,7 @@ int CCatiaV5File::CloseV5File(int id) {
   const int result = Guarded(codes::kCloseFailed, [&] {
     return id == -1 ? CloseAllDocuments() : CloseDocument(id == 0 ? g_nCurrentDocSerial : id);
   });
-  CCatiaV5Session::SetWorkPart(0);
+  CCatiaV5Session::SetWorkPart(FindSessionDocument(g_nCurrentDocSerial) != nullptr ? g_nCurrentDocSerial : 0);
   return result == codes::kCloseFailed ? result : norvlumo::TraceReturn(result);
 }
 

@@ -47,12 +47,16 @@ std::unique_ptr<CCatiaV5File> MakeAnnouncedPart(const std::string& path, const s
   KvWPartOpt options;
   options.bodyProperties = new KvWBodyProp;
   options.bodyProperties->bodyType = 0;
-  if (g_bPartInitialized != 0) {
-    part->wasAnnounced = true;
+  const bool isAnnounced = g_bPartInitialized != 0;
+  if (isAnnounced) {
     *options.bodyProperties = g_DefaultBodyProp;
     options.release = g_nPartRelease;
   }
-  if (part->setUpStatus >= 0) part->InitializePart(options, true);
+  if (part->setUpStatus < 0) return part;
+  part->InitializePart(options, true);
+  // A part whose host said nothing of its bodies begins with a set, and an empty part body for the first
+  // solid.
+  if (!isAnnounced) part->bodies.Find(part->currentBody)->standsFor = 1;
   return part;
 }
 
@@ -69,7 +73,6 @@ std::unique_ptr<CCatiaV5File> MakeAnnouncedCgr(const std::string& path) {
 
 // ---- Document-interface mode ----
 
-// Hosts may set the first body's material by hand instead of through SetMaterial.
 KvWPartOpt WithOwnMaterial(KvWPartOpt options) {
   KvWBodyProp* body = options.bodyProperties;
   if (body != nullptr && body->material == nullptr) body->SetMaterial(body->hostMaterial);
@@ -112,7 +115,7 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
     if constexpr (requires { options->bodyProperties; }) {
       const KvWBodyProp* body = options->bodyProperties;
       if (body != nullptr &&
-          norvlumo::IsAnalysisRefused(body->GetMaterial(), ReleaseOfIndex(options->release)))
+          norvlumo::IsAnalysisRefused(norvlumo::MaterialOf(*body), ReleaseOfIndex(options->release)))
         return codes::kAnalysisRefused;
     }
 

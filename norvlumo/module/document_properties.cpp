@@ -18,10 +18,6 @@
 namespace norvlumo {
 namespace {
 
-const KvWMaterialGeneric* MaterialOf(const KvWDisplayProp& display) {
-  return display.GetMaterial() != nullptr ? display.GetMaterial() : display.hostMaterial;
-}
-
 void StoreDisplayProperties(CCatiaV5File& document, const KvWDisplayProp& given) {
   const KvWMaterialGeneric* material = MaterialOf(given);
   if (auto* product = dynamic_cast<CCatV5Product*>(&document)) {

@@ -57,7 +57,7 @@ void KeepBodyProperties(const KvWBodyProp& given, KvWBodyProp& kept) {
 }
 
 int KeepMaterial(const KvWBodyProp& given, Release release, KvWBodyProp& kept) {
-  const KvWMaterialGeneric* material = given.material != nullptr ? given.material : given.hostMaterial;
+  const KvWMaterialGeneric* material = norvlumo::MaterialOf(given);
   if (material == nullptr) return 0;
   const auto* full = dynamic_cast<const KvWMaterial*>(material);
   if (full == nullptr || full->GetType() != norvlumo::kFullMaterial) return codes::kNotAFullMaterial;

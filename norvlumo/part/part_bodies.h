@@ -20,6 +20,7 @@ struct Body {
   std::set<int> hiddenSolids = {};
   bool hasSolidHandle = false;    // a host asked for its solid body
   std::vector<int> members = {};  // object numbers of the features in the body, in creation order
+  int standsFor = 0;  // of a set that the library made: the body in whose place it became the current one
 
   bool TakesSolids() const { return kind == BodyKind::kPartBody || kind == BodyKind::kHybridBody; }
   int Result() const { return solids.empty() ? 0 : solids.back(); }

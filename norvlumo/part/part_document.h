@@ -77,7 +77,6 @@ public:
   // The part's first body, as the host asked for it.
   norvlumo::BodyKind mainBodyKind = norvlumo::BodyKind::kGeometricalSet;
   KvWBodyProp mainBodyProperties;
-  bool wasAnnounced = false;  // in session mode: an initialisation call told what it begins with
   // The part begins with a hybrid body in place of a part body.
   bool HasHybridDesign() const {
     return mainBodyKind == norvlumo::BodyKind::kHybridBody ||

@@ -84,22 +84,22 @@ int CCatV5Part::AddRootProductRecord(const KvWFileProperties& properties) {
   const ProductStructure structure = ProductStructureOf(*this);
   ProductRecord root(structure, kRootKind, name);
   SpecObjectRecord& object = root.entry.object;
-  const auto addText = [&](std::string_view attribute, const AttributeHead& head, const char* text) {
-    if (text == nullptr) return;
+  const auto addText = [&](std::string_view attribute, const AttributeHead& head, std::string text) {
+    if (text.empty()) return;
     SpecAttributeRecord& added = object.AddAttribute(attribute, head, "");
-    added.valueName = HostText(text);
+    added.valueName = std::move(text);
     added.valueNameSpelling = SpecSpelling::kApart;
   };
   object.AddAttribute("_ViewsList", {0, kList | kComponent});
   object.AddAttribute("_Connectors", {0, kList | kSource | kComponent});
-  addText("_Revision", {4558, kString}, properties.revision);
+  addText("_Revision", {4558, kString}, HostText(properties.revision));
   object.AddAttribute("_RepresentedBy", {0, kList | kSource | kComponent});
   object.AddAttribute("_Component", {0, kList | kSource | kComponent});
-  addText("_Source", {4559, kWithoutC0 | kString}, norvlumo::SourceWord(properties));
+  addText("_Source", {4559, kWithoutC0 | kString}, HostText(norvlumo::SourceWord(properties)));
   object.AddAttribute("_PartNumber", {4554, kWithoutC0 | kPrivate | kString}, "").valueName = name;
-  addText("_Definition", {4556, kWithoutC0 | kString}, properties.definition);
-  addText("_Nomenclature", {4557, kWithoutC0 | kString}, properties.nomenclature);
-  addText("_DescriptionRef", {4555, kWithoutC0 | kString}, properties.description);
+  addText("_Definition", {4556, kWithoutC0 | kString}, HostText(properties.definition));
+  addText("_Nomenclature", {4557, kWithoutC0 | kString}, HostText(properties.nomenclature));
+  addText("_DescriptionRef", {4555, kWithoutC0 | kString}, norvlumo::StoredDescription(properties));
   root.EndReference(properties, kRootBag);
   root.entry.AddValue("FromCATPart", "8382");
   root.entry.AddValue("IsRoot", "8382");

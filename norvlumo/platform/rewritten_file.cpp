@@ -110,28 +110,29 @@ bool RewrittenFile::TakeOverSuccessor() {
   return WriteOver();
 }
 
+bool RewrittenFile::TakeRoom() {
+  const std::uint64_t size = NativeStatus(native_).size, newSize = StatusOf(successor_.Path()).size;
+  if (!oldSize_) oldSize_ = size;
+  return newSize <= size || AppendZeros(path_, newSize - size);
+}
+
 bool RewrittenFile::WriteOver() {
   const FileHandle source = OpenFile(successor_.Path(), "rb");
   file_ = OpenFile(path_, "rb+");
-  if (!source || !file_) return false;
-  const std::uint64_t oldSize = NativeStatus(native_).size;
-  const std::uint64_t newSize = StatusOf(successor_.Path()).size;
-  std::error_code error;
-  if (newSize > oldSize && !AppendZeros(path_, newSize - oldSize)) {
-    fs::resize_file(native_, oldSize, error);
-    return false;
-  }
+  if (!source || !file_ || !TakeRoom()) return false;
+  oldSize_.reset();
   progress_ = Progress::kInPlace;
   if (!CopyContent(source.get(), file_.get()) || !CloseFile(std::move(file_))) return false;
-  fs::resize_file(native_, newSize, error);
+  std::error_code error;
+  fs::resize_file(native_, StatusOf(successor_.Path()).size, error);
   return !error;
 }
 
 bool RewrittenFile::Finish() {
   const bool hasContent = successor_.IsOpen() || progress_ == Progress::kInPlace;
   // Both files: Windows renames none over one that is open.
-  const bool isWhole =
-      (!hasContent || writer_.Flush(Content())) && successor_.Close() && CloseFile(std::move(file_));
+  const bool isWhole = (!hasContent || writer_.Flush(Content())) && successor_.Close() &&
+                       CloseFile(std::move(file_)) && (progress_ != Progress::kApart || TakeRoom());
   if (!isWhole) Discard();
   return isWhole;
 }
@@ -148,13 +149,15 @@ void RewrittenFile::Discard() noexcept {
   file_.reset();
   successor_.Discard();
   const Progress progress = std::exchange(progress_, Progress::kNone);
+  const std::optional<std::uint64_t> oldSize = std::exchange(oldSize_, std::nullopt);
   if (!owner_.IsRunning()) return;
+  std::error_code error;
+  if (oldSize) fs::resize_file(native_, *oldSize, error);
   // Of a file that was never written to, only the empty one that Open made: another document of the same path
   // may have been closed since.
   const bool isOwn = progress == Progress::kInPlace ||
                      (progress == Progress::kUntouched && !existed_ && NativeStatus(native_).size == 0);
   if (!isOwn || RemoveRegularFile(native_)) return;
-  std::error_code error;
   fs::resize_file(native_, 0, error);  // the folder may forbid to remove it
 }
 

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <cstdio>
 #include <filesystem>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -34,7 +35,7 @@ public:
   [[nodiscard]] bool Patch(std::uint64_t offset, std::span<const std::uint8_t> bytes);
 
   // Ends the new content; false, and as after Discard, when bytes were lost. No full disk takes it away from
-  // here on, and the old content is still there.
+  // here on, and the old content is still there; where that will be written over, with zeros after it.
   [[nodiscard]] bool Finish();
   // The same, and puts the new content in place.
   [[nodiscard]] bool Commit();
@@ -50,6 +51,7 @@ private:
   bool Begin();
   bool BeginInPlace();
   bool TakeOverSuccessor();
+  bool TakeRoom();
   bool WriteOver();
 
   // Absolute, since hosts change their folder while documents are open; and no symbolic link.
@@ -60,6 +62,7 @@ private:
   Progress progress_ = Progress::kNone;
   FileHandle file_;
   TemporaryFile successor_;
+  std::optional<std::uint64_t> oldSize_;  // once the file has taken room for the new content
   FileWriter writer_;
   OwnerProcess owner_;
 };

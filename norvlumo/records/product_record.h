@@ -18,6 +18,7 @@
 #include "norvlumo/api/values/properties.h"
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/records/feature_record.h"
 
 namespace norvlumo {
@@ -115,6 +116,11 @@ private:
 inline std::span<const KvWAddedProperty> AddedProperties(const KvWFileProperties& properties) {
   if (properties.addedProperties == nullptr || properties.addedPropertyCount <= 0) return {};
   return {properties.addedProperties, static_cast<std::size_t>(properties.addedPropertyCount)};
+}
+
+// The one text whose line breaks and tabs are kept.
+inline std::string StoredDescription(const KvWFileProperties& properties) {
+  return std::string(TextOrEmpty(properties.description));
 }
 
 // Null for an unknown source.

@@ -8,6 +8,12 @@
 
 namespace norvlumo {
 
+// That of a body or a display: hosts may set it by hand instead of through SetMaterial.
+template <typename Properties>
+const KvWMaterialGeneric* MaterialOf(const Properties& properties) {
+  return properties.GetMaterial() != nullptr ? properties.GetMaterial() : properties.hostMaterial;
+}
+
 // What KvWMaterialGeneric::GetType gives.
 inline constexpr int kFullMaterial = 1, kMaterialLink = 2;
 

@@ -16,19 +16,22 @@ std::vector<LayerFilter> StandardFilters(Release release) {
 }
 
 void AddLayer(std::vector<Layer>& layers, int number, const char* name) {
-  const auto isUsed = [&](std::string_view text) {
-    return std::ranges::any_of(layers, [&](const Layer& layer) { return layer.name == text; });
+  if (number < 1) return;
+  const auto isTaken = [&](std::string_view text) {
+    return std::ranges::any_of(
+        layers, [&](const Layer& layer) { return layer.number != number && layer.name == text; });
   };
-  const std::string given = IsShortName(name) ? HostText(name) : "";
-  if (number == 1 && !given.empty()) {
-    layers.at(1).name = given;
-  } else if (number > 1 && std::ranges::find(layers, number, &Layer::number) == layers.end()) {
+  auto layer = std::ranges::find(layers, number, &Layer::number);
+  if (layer == layers.end()) {
     const std::string numbered = "Layer " + std::to_string(number);
-    const std::string wanted = given.empty() || isUsed(given) ? numbered : given;
-    std::string unique = wanted;
-    for (int clash = 1; isUsed(unique); ++clash) unique = wanted + "_" + std::to_string(clash);
-    layers.push_back({number, std::move(unique)});
+    std::string unique = numbered;
+    for (int clash = 1; isTaken(unique); ++clash) unique = numbered + "_" + std::to_string(clash);
+    layer = layers.insert(layer, {number, std::move(unique)});
   }
+  const std::string given = IsShortName(name) ? HostText(name) : "";
+  if (layer->hasNameOfHost || given.empty() || isTaken(given)) return;
+  layer->name = given;
+  layer->hasNameOfHost = true;
 }
 
 }  // namespace norvlumo

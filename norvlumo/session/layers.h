@@ -12,6 +12,7 @@ namespace norvlumo {
 struct Layer {
   int number = 0;
   std::string name;
+  bool hasNameOfHost = false;
 };
 
 struct LayerFilter {
@@ -22,8 +23,9 @@ struct LayerFilter {
 // Those that every document with layers starts with.
 std::vector<Layer> StandardLayers();
 std::vector<LayerFilter> StandardFilters(Release release);
-// A number above 1 that no layer has yet gets one, with a name of its own; layer 1 can be renamed. The name
-// is the host's: one that is empty or too long counts as none.
+// A number that no layer has yet gets one, with a name of its own. The first name that the host gives a layer
+// takes its place; one that is empty, too long or that of another layer counts as none. Layer 0 keeps its
+// own.
 void AddLayer(std::vector<Layer>& layers, int number, const char* name);
 
 }  // namespace norvlumo

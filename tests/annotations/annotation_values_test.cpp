@@ -39,6 +39,7 @@ TEST_F(AnnotationValues, Refusals) {
   EXPECT_EQ(Set(With(MakeDatum(), leaders({MakeLeader(16)}))), -5087);
   EXPECT_EQ(Set(With(MakeTarget(), leaders(LeaderTree()))), -5087);
   EXPECT_EQ(Set(MakeSemanticTarget(1)), -1);
+  EXPECT_EQ(Set(With(MakeText(), [](auto& text) { text.viewSet.annotPos[0] = 1e16; })), -1);
   EXPECT_EQ(Set(KvWDrwGeometricalTolerance()), -5093);
   EXPECT_EQ(Set(With(MakeTolerance(), [](auto& given) { given.rows[0].toleranceType = 0; })), -5091);
   EXPECT_EQ(Set(With(MakeTolerance(), [](auto& given) { given.rowCount = 0; })), -5093);

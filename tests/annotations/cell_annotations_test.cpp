@@ -136,9 +136,10 @@ TEST_P(AnnotatedSurfaces, DescribeFacesAndEdgesAndKeepPlaces) {
     ASSERT_GT(host.Sheet(host.Shell({number}, false)), 0);
   };
   annotate(host.Plane({kOrigin, kX, kY}), 4, 2, 2);
-  annotate(CKvWCylindricalSurface().CreateEntity({kOrigin, kX, kY}, 2, 0, pi, 0, 8, false, nullptr), 2 * pi,
-           8, 2);
-  annotate(CKvWConicalSurface().CreateEntity(kOrigin, kX, kY, kZ, 1, 2, 0, pi, 0, 8, false, nullptr), pi, 8);
+  annotate(CKvWCylindricalSurface().CreateEntity({kOrigin, kX, kY}, 2, 0, 2 * pi, 0, 8, false, nullptr),
+           4 * pi, 8, 2);
+  annotate(CKvWConicalSurface().CreateEntity(kOrigin, kX, kY, kZ, 1, 2, 0, pi, 0, 8, false, nullptr), pi, 8,
+           1);
   annotate(CKvWSphericalSurface().CreateEntity(kOrigin, kX, kY, kZ, 2, 0, pi, 0, 1, false, nullptr), 2 * pi,
            2);
   annotate(CKvWToroidalSurface().CreateEntity(kOrigin, kX, kY, kZ, 9, 2, 0, pi, 0, 1, false, nullptr, false),
@@ -153,10 +154,11 @@ TEST_P(AnnotatedSurfaces, DescribeFacesAndEdgesAndKeepPlaces) {
       "2 7 2 ||| 1000 2 3 1 0 0" + axes("1000 2 3 0 1 0 1 0 0"),
       line + "|| 1000 2 3 0 1 0|" + axes("1000 3 3 0 1 0 0 0 1"),
       line + "|| 1000 6 3 0 0 1|" + axes("1000 6 3.5 0 0 1 1 0 0"),
-      "1 8 1 || 1000 2 3 1 0 0|" + axes("1000 2 5 0 -1 0 0 0 1"),
-      "4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + axes("1000 3.4142 4.4142 0 -0.7071 0.7071 1 0 0"),
-      line + "|| 1000 0 3 1 0 0|" + axes("1002 0 3 1 0 0 0 0 -1"),
+      "1 8 1 || 1000 2 3 1 0 0|" + axes("1000 0 3 0 0 -1 0 -1 0"),
+      "4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + axes("1000 2 5 0 -1 0 1 0 0"),
+      line + "|| 1000 4 3 1 0 0|" + axes("1002 4 3 1 0 0 0 0 -1"),
       "4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + ofView,
+      "4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + axes("1000 3.4142 4.4142 0 -0.7071 0.7071 1 0 0"),
       "0 1 2 | 1000 2 3 0 0 0||" + ofView,
       "4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + ofView};
   std::vector<std::string> told;

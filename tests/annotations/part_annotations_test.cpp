@@ -102,6 +102,19 @@ TEST_P(PartAnnotations, EveryKindFreeAndOnAPoint) {
     }
   }
 
+  // All kinds have the form of the release.
+  for (Object annotation : annotations) {
+    if (GetParam() >= kR19) {
+      EXPECT_EQ(CKvSpecDataBlock::GetDoubleCount(CKvSpecObject::FindDataBlock(annotation, "AnnotBloc")), 2)
+          << ClassOf(annotation);
+    }
+    if (GetParam() >= kR20) {
+      EXPECT_NE(CKvSpecObject::FindDataBlock(annotation, "StatusBloc"), nullptr) << ClassOf(annotation);
+    }
+  }
+  for (Object record : file->Records("DrwText"))
+    EXPECT_TRUE(TextsOf(record, "RTFString").at(0).starts_with(R"({{\fonttbl)"));
+
   Object text = file->RecordOf(annotations[1]);
   const Objects leaders = Linked(text, "LeaderList");
   ASSERT_EQ(leaders.size(), 2U);

@@ -96,6 +96,8 @@ TEST_P(Clouds, StandAlone) {
   CKvWCloudOfPoint cloud;
   EXPECT_EQ(cloud.CreateEntity(&points, nullptr), -6016);
   points.activations = new unsigned char[4]{0, 1, 0, 1};
+  std::ranges::fill(points.points->min, 0);
+  std::ranges::fill(points.points->max, 0);
   ASSERT_GT(cloud.CreateEntity(&points, nullptr), 0);
   EXPECT_EQ(cloud.SetColor({1, 2, 3}), 0);
   EXPECT_EQ(cloud.SetVisibility(KvW_HIDE), 0);
@@ -121,6 +123,9 @@ TEST_P(Clouds, StandAlone) {
   EXPECT_EQ(box, kBoxRead);
   part_->GetCloudBody(1)->GetBoundingBox(box);
   EXPECT_THAT(box, ElementsAre(1, 0, 0, 1, 1, 0.5)) << "around the active points";
+  const auto cloudRead = part_->GetCloudBody(1)->GetMember(0);
+  EXPECT_EQ(dynamic_cast<const CKvCloudEntries&>(*cloudRead).GetBoundingBox(box), 1);
+  EXPECT_THAT(box, ElementsAre(0, 0, 0, 1, 1, 0.5)) << "around all, since its host gave none";
   EXPECT_THAT(ReadWholeFile(folder_.File("Clouds.xml")), ::testing::HasSubstr("CKvWCLOUDOFPOINTSCOLOR"));
 }
 

@@ -48,6 +48,10 @@ decltype(pread) __real_pread;
 decltype(pwrite) __real_pwrite;
 
 std::FILE* __wrap_fopen(const char* path, const char* mode) {
+  if (!disk.fixedFolder.empty() && std::string_view(path).starts_with(disk.fixedFolder)) {
+    errno = mode[0] == 'w' ? EACCES : ENOSPC;
+    if (mode[0] == 'w' || (mode[0] == 'a' && disk.isFull)) return nullptr;
+  }
   return mode[0] != 'r' && Fails("open") ? nullptr : __real_fopen(path, mode);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cerrno>
+#include <string>
 #include <string_view>
 
 namespace norvlumo::testing {
@@ -12,6 +13,9 @@ struct FailingDisk {
   bool staysBroken = false;  // all that follow it fail, too
   int error = ENOSPC;
   std::string_view failedCall = {};  // the first
+
+  std::string fixedFolder = {};  // takes no new files
+  bool isFull = false;           // those that it has cannot grow
 };
 inline FailingDisk disk;
 

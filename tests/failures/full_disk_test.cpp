@@ -6,6 +6,7 @@
 #include <set>
 
 #include "norvlumo/norvlumo.h"
+#include "tests/failures/failing_disk.h"
 #include "tests/failures/shortages.h"
 #include "tests/support/fixed_identity.h"
 #include "tests/support/host_mesh.h"
@@ -74,6 +75,35 @@ TEST_F(FullDisk, AtAnyPointOfTheCloseLeavesNothingBehind) {
     ASSERT_EQ(OpenFiles(), openFiles);
   }
   EXPECT_THAT(results, ::testing::ElementsAre(-5605, -5604));
+}
+
+// Both are written over. The part needs more room than before, its materials don't.
+TEST_F(FullDisk, KeepsAPartAndItsMaterialsInAFolderThatTakesNoNewFiles) {
+  const ScratchDirectory temporary;
+  CKvWSetTemporaryDir(temporary.Path().c_str());
+  const std::string library = folder_.File("part.CATMaterial");
+  const auto write = [&](const char* material, int points, bool isFull) {
+    Create();
+    KvWMaterial added;
+    added.name = CopyText(material);
+    EXPECT_EQ(part_->CreateLinkedMaterialDoc(library.c_str()), 0);
+    EXPECT_GE(part_->AddMaterialToLinkedFile(&added, false), 0);
+    for (int i = 0; i < points; ++i) EXPECT_GT(AddPoint(), 0);
+    disk.isFull = isFull;
+    const int result = Close();
+    disk.isFull = false;
+    return std::tuple(result, ReadWholeFile(path_), ReadWholeFile(library));
+  };
+  const auto [first, part, materials] = write("Steel", 1, false);
+  EXPECT_EQ(first, 1);
+  disk.fixedFolder = folder_.Path();
+  EXPECT_TRUE(write("Brass", 100, true) == std::tuple(-5605, part, materials));
+  const auto [last, newPart, newMaterials] = write("Brass", 100, false);
+  disk = {};
+  EXPECT_EQ(last, 1);
+  EXPECT_GT(newPart.size(), part.size());
+  EXPECT_TRUE(newMaterials != materials);
+  EXPECT_TRUE(temporary.IsEmpty());
 }
 
 TEST_F(FullDisk, LeavesNoCgrWhetherItStrikesAtTheCallOrAtTheClose) {

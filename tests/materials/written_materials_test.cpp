@@ -53,8 +53,8 @@ KvWMaterial Textured(Texture texture = {}) {
   if constexpr (requires { texture.colors; }) {
     texture.colors[1] = {1, 127, 254};
     texture.scaleW = 7, texture.translationW = 8, texture.rotationU = 2, texture.rotationV = 3;
-    texture.previewType = 5, texture.adaptiveCoefficient = 9;
   }
+  texture.previewType = 5, texture.adaptiveCoefficient = 9;
   if constexpr (requires { texture.gain; }) {
     texture.useTurbulence = 1, texture.complexity = 3, texture.lacunarity = 1.5, texture.gain = 0.25;
     texture.filterWidth = 8;
@@ -83,9 +83,6 @@ Texture ReadProcedural(const Rendering& rendering, CKv_ERROR (Rendering::*get)(T
                                        texture.gain, texture.filterWidth}),
                 ElementsAre(1, 3, 1.5, 0.25, 3));
   }
-  std::int32_t coefficient = 0;
-  rendering.GetAdaptativCoeff(coefficient);
-  EXPECT_EQ(coefficient, 9);
   return texture;
 }
 
@@ -189,6 +186,12 @@ TEST_P(WrittenMaterials, LightingAndEveryTexture) {
         (std::array{light.ambientColor, light.diffuseColor, light.specularColor, light.transparencyColor}),
         (std::array<KvMaterialColor, 4>{{{1, 2, 3}, {4, 5, 6}, {7, 8, 9}, {255, 255, 255}}}));
     EXPECT_EQ(light.reflectionImage, "");
+
+    for (const auto& rendering : read) {
+      std::int32_t coefficient = 0;
+      rendering->GetAdaptativCoeff(coefficient);
+      EXPECT_EQ(coefficient, 9);
+    }
 
     CKvRmaImageTexture picture;
     EXPECT_EQ(read[1]->GetImageTexture(picture), CKV_NOTHING);

@@ -37,7 +37,13 @@ KvWFileProperties AnyProperties(Choices& choices) {
   say("revision", properties.revision);
   say("definition", properties.definition);
   say("nomenclature", properties.nomenclature);
-  say("description", properties.description);
+  choices.Perhaps("description", 2, [&](Choices& part) {
+    std::string text = part.Word();
+    for (const char* end : {"\r\n", "\t", "\n"}) {
+      if (part.Once(4)) text += end + part.Word();
+    }
+    properties.description = CopyText(text.c_str());
+  });
   properties.source = choices.Number(KvW_UNKNOWN, KvW_BOUGHT);
   choices.Perhaps("added", 2, [&](Choices& part) {
     static constexpr int kTypes[] = {KvW_INTEGER, KvW_REAL, KvW_BOOL, KvW_STRING, KvW_LENGTH};

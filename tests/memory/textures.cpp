@@ -20,7 +20,20 @@ void SetImage(Choices& choices, KvWRendering& rendering) {
                         &image.rotation, &image.bumpAmplitude}) {
     *value = choices.Real(1, 9);
   }
+  image.previewType = choices.Number(0, 5);
+  image.adaptiveCoefficient = choices.Number(1, 9);
   rendering.SetTexture(&image);
+}
+
+void ComparePreview(StoryTeller& story, const std::string& where, const auto& said,
+                    const CKvRenderingMaterial& material) {
+  constexpr int kAdaptive = 5;
+  std::int32_t preview = -1, coefficient = 0;
+  material.GetPreviewType(preview);
+  material.GetAdaptativCoeff(coefficient);
+  story.Compare("material: preview", where,
+                std::array{said.previewType, said.previewType == kAdaptive ? said.adaptiveCoefficient : 0},
+                std::array{preview, coefficient});
 }
 
 void CompareImage(StoryTeller& story, const std::string& where, const KvWRendering& rendering,
@@ -39,6 +52,7 @@ void CompareImage(StoryTeller& story, const std::string& where, const KvWRenderi
                            said.bumpAmplitude},
                 std::array{read.scaleU, read.scaleV, read.translationU, read.translationV, read.rotation,
                            read.bumpAmplitude});
+  ComparePreview(story, where, said, material);
 }
 
 template <typename Texture>
@@ -97,13 +111,7 @@ void ComparePattern(StoryTeller& story, const std::string& where, const KvWRende
                   std::array{said.tileU, said.tileV, said.jointU, said.jointV, said.blend},
                   std::array{read.tileU, read.tileV, read.jointU, read.jointV, read.blend});
   }
-  constexpr int kAdaptive = 5;
-  std::int32_t preview = -1, coefficient = 0;
-  material.GetPreviewType(preview);
-  material.GetAdaptativCoeff(coefficient);
-  story.Compare("material: preview", where,
-                std::array{said.previewType, said.previewType == kAdaptive ? said.adaptiveCoefficient : 0},
-                std::array{preview, coefficient});
+  ComparePreview(story, where, said, material);
 }
 
 struct TextureKind {

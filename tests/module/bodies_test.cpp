@@ -48,23 +48,26 @@ TEST_F(BodiesTest, ParentsThatCannotHoldTheBodyAreRefused) {
 TEST_F(BodiesTest, AMaterialOfALaterReleaseIsRefused) {
   KvWMaterial fibre;
   fibre.analysis = new KvWFiberMaterial;
-  KvWBodyProp properties;
-  properties.SetMaterial(&fibre);
-  for (const auto& [release, result] : {std::pair(kR13, -6101), {kR14, 2}}) {
-    PartMaker maker;
-    const std::unique_ptr<CCatV5Part> part = maker.Part(release);
-    WorkOn(*part);
-    EXPECT_EQ(Module().CreateCurrentBody(&properties, 0), result);
+  KvWBodyProp set, byHand;
+  set.SetMaterial(&fibre);
+  byHand.hostMaterial = new KvWMaterial(fibre);
+  for (const KvWBodyProp& given : {set, byHand}) {
+    for (const auto& [release, result] : {std::pair(kR13, -6101), {kR14, 2}}) {
+      const ScratchDirectory folder;
+      const std::string path = folder.File("Part.CATPart");
+      KvWPartOpt options;
+      options.filePath = path.c_str();
+      options.release = KvWV5Rx(Number(release) - Number(kR10));
+      options.bodyProperties = new KvWBodyProp(given);
+      CKvWCATPart* made = nullptr;
+      EXPECT_EQ(Module().CreateV5CATPart(&options, made), std::min(result, 0));
+      if (made != nullptr) Module().CloseV5CATPart(made);
 
-    const ScratchDirectory folder;
-    const std::string path = folder.File("Part.CATPart");
-    KvWPartOpt options;
-    options.filePath = path.c_str();
-    options.release = KvWV5Rx(Number(release) - Number(kR10));
-    options.bodyProperties = new KvWBodyProp(properties);
-    CKvWCATPart* made = nullptr;
-    EXPECT_EQ(Module().CreateV5CATPart(&options, made), std::min(result, 0));
-    if (made != nullptr) Module().CloseV5CATPart(made);
+      PartMaker maker;
+      const std::unique_ptr<CCatV5Part> part = maker.Part(release);
+      WorkOn(*part);
+      EXPECT_EQ(Module().CreateCurrentBody(options.bodyProperties, 0), result);
+    }
   }
 }
 

@@ -91,10 +91,11 @@ TEST_F(ClosingTest, ClosesOneDocument) {
   EXPECT_EQ(session_.Module().CloseV5File(1), 1);
   EXPECT_EQ(session_.Module().CloseV5File(1), 0) << "its id is never used again";
   EXPECT_EQ(session_.Module().CloseV5File(-2), 0);
+  EXPECT_EQ(session_.Module().CloseV5File(0), 1) << "the third is still at work";
   EXPECT_EQ(session_.Module().CloseV5File(0), 0) << "closing makes no other document current";
   EXPECT_EQ(CCatiaV5Session::SetWorkPart(2), 0);
   EXPECT_EQ(session_.Module().CloseV5File(0), 1);
-  EXPECT_THAT(ended_, ElementsAre(folder_.File("1"), folder_.File("2")));
+  EXPECT_THAT(ended_, ElementsAre(folder_.File("1"), folder_.File("3"), folder_.File("2")));
 }
 
 TEST_F(ClosingTest, TerminationWritesWhatIsOpen) {

@@ -81,7 +81,8 @@ TEST_F(PartDocument, BodiesAreKnownByTheirNumbers) {
 TEST_F(PartDocument, LayersHaveNamesOfTheirOwn) {
   part.CreateStandardLayersAndFilters();
   part.AddLayer(5, nullptr);
-  part.AddLayer(5, "known");
+  part.AddLayer(5, "late");
+  part.AddLayer(5, "later");
   part.AddLayer(6, "Basic geometry");
   part.AddLayer(7, "Layer 8");
   part.AddLayer(8, nullptr);
@@ -89,7 +90,7 @@ TEST_F(PartDocument, LayersHaveNamesOfTheirOwn) {
   part.AddLayer(0, "ignored");
   std::vector<std::string> names;
   for (const Layer& layer : part.layers) names.push_back(layer.name);
-  EXPECT_THAT(names, ElementsAre("General", "Geometry", "Layer 5", "Layer 6", "Layer 8", "Layer 8_1"));
+  EXPECT_THAT(names, ElementsAre("General", "Geometry", "late", "Layer 6", "Layer 8", "Layer 8_1"));
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ KvWFileProperties Described(const char* partNumber) {
   KvWFileProperties properties;
   properties.partNumber = CopyText(partNumber);
   properties.revision = CopyText("B");
-  properties.description = CopyText(std::string(60, 'd').c_str());
+  properties.description = CopyText((std::string(60, 'd') + "\r\n\td").c_str());
   properties.source = KvW_BOUGHT;
   properties.addedPropertyCount = 2;
   properties.addedProperties = new KvWAddedProperty[2];
@@ -140,7 +140,7 @@ TEST_P(ProductOptions, PropertiesParametersAndAttributes) {
     const auto info = node->GetPartProductInfo();
     EXPECT_EQ(info->GetPartNumber(), number);
     EXPECT_EQ(info->GetRevision(), "B");
-    EXPECT_EQ(info->GetDescriptionRef(), std::string(60, 'd'));
+    EXPECT_EQ(info->GetDescriptionRef(), std::string(60, 'd') + "\r\n\td");
     EXPECT_EQ(info->GetProperties().size(), 2u) << number;
   }
   ASSERT_EQ(product_->GetParameterCount(), 3) << "with the name of its material";

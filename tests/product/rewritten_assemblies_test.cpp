@@ -1,7 +1,8 @@
-// Real assemblies, whose parts and inner products are written anew in their places. The product above has its
-// tree, places and looks as before.
+// Real assemblies, whose parts and products are written anew in their places. They have their trees, places
+// and looks as before.
 #include <map>
 
+#include "norvlumo/product/existing_file.h"
 #include "tests/product/written_product.h"
 #include "tests/support/samples.h"
 
@@ -42,16 +43,86 @@ bool IsMissing(const CKvProduct& node) {
   return node.GetDocumentPath(status) == nullptr || status != 0;
 }
 
-// Leaves out what is missing. False for a product that only a CAD user can make: with components that have no
-// file, or other looks and places of what is inside its components.
+KvWTransform MatrixOf(const CKvProduct& node) {
+  KvWTransform matrix;
+  for (int i = 0; i < 12; ++i) matrix.elements[i / 3 * 4 + i % 3] = node.GetPosition()[i];
+  return matrix;
+}
+
+// All nodes below, each before its own.
+void CollectNodes(const CKvProduct& node, std::vector<std::unique_ptr<CKvProduct>>& nodes) {
+  for (std::int32_t i = 0; i < node.GetChildCount(); ++i) {
+    auto child = node.GetChild(i);
+    const CKvProduct& known = *child;
+    nodes.push_back(std::move(child));
+    CollectNodes(known, nodes);
+  }
+}
+
+// A product that is a component, as its own file has it and as the one above does.
+struct Inside {
+  std::vector<std::unique_ptr<CKvProduct>> own, said;
+
+  explicit Inside(const CKvProduct& component) {
+    std::int32_t status = 0;
+    if (component.GetDocumentKind() != CKvProduct::kProductDocument) return;
+    CollectNodes(*OpenKept(component.GetDocumentPath(status)), own);
+    CollectNodes(component, said);
+  }
+  const CKvProduct* OpenKept(const char* path) { return (document = OpenWithEverything(path)).get(); }
+  std::unique_ptr<CKvProduct> document;
+
+  // The writer lists the instances that the component's file stores.
+  bool IsListed(const CKvProduct& component) const {
+    std::int32_t status = 0;
+    if (component.GetDocumentKind() != CKvProduct::kProductDocument) return true;
+    const ExistingFile* file =
+        ExistingFiles().Find(component.GetDocumentPath(status), ComponentKind::kProduct);
+    return file != nullptr && own.size() == said.size() && file->instances.size() == own.size();
+  }
+
+  void Say(CKvWCATProduct& product, int component) const {
+    for (std::size_t i = 0; i < said.size(); ++i) {
+      const CKvProduct &before = *own[i], &now = *said[i];
+      const int id = static_cast<int>(i) + 1;
+      const KvWTransform matrix = MatrixOf(now);
+      if (now.GetPosition() != before.GetPosition()) {
+        EXPECT_EQ(product.SetSubCompTransformationMatrix(component, id, &matrix), 0);
+      }
+      if (now.IsShown() != before.IsShown()) {
+        EXPECT_EQ(product.SetSubCompVisibility(component, id, now.IsShown() ? KvW_SHOW : KvW_HIDE), 0);
+      }
+      KvRgb color, colorBefore;
+      const bool hasColor = now.GetColor(color), hadColor = before.GetColor(colorBefore);
+      if (hasColor != hadColor || (hasColor && color != colorBefore)) {
+        const KvWColor value = hasColor ? KvWColor{color.red, color.green, color.blue} : KvWColor{-1, -1, -1};
+        EXPECT_EQ(product.SetSubCompColor(component, id, value), 0);
+      }
+      const auto set = [&](auto get, auto change) {
+        std::int32_t value = 0, valueBefore = 0;
+        const bool isSet = (now.*get)(value), wasSet = (before.*get)(valueBefore);
+        if (isSet != wasSet || (isSet && value != valueBefore)) {
+          EXPECT_EQ((product.*change)(component, id, isSet ? value : -1), 0);
+        }
+      };
+      set(&CKvProduct::GetTransparency, &CKvWCATProduct::SetSubCompTransparency);
+      set(&CKvProduct::GetLineType, &CKvWCATProduct::SetSubCompLineType);
+      set(&CKvProduct::GetLineThickness, &CKvWCATProduct::SetSubCompLineThickness);
+    }
+  }
+};
+
+// Leaves out what is missing. False for a product that only a CAD user can make, with components that have no
+// file.
 bool WriteProductAnew(const RunningSession& session, const std::string& path) {
   const auto known = OpenWithEverything(path);
-  if (known == nullptr || !known->IsLoaded() || known->GetOverrideManager() != nullptr) return false;
+  if (known == nullptr || !known->IsLoaded()) return false;
   std::vector<std::unique_ptr<CKvProduct>> children;
   for (std::int32_t i = 0; i < known->GetChildCount(); ++i) {
     auto child = known->GetChild(i);
     if (child->GetDocumentKind() == CKvProduct::kComponent) return false;
     if (IsMissing(*child)) continue;
+    if (!Inside(*child).IsListed(*child)) return false;
     children.push_back(std::move(child));
   }
   KvWProdOpt options;
@@ -63,8 +134,7 @@ bool WriteProductAnew(const RunningSession& session, const std::string& path) {
   // In another order than before.
   for (auto child = children.rbegin(); child != children.rend(); ++child) {
     std::int32_t status = 0, value = 0;
-    KvWTransform matrix;
-    for (int i = 0; i < 12; ++i) matrix.elements[i / 3 * 4 + i % 3] = (*child)->GetPosition()[i];
+    const KvWTransform matrix = MatrixOf(**child);
     const int id = product->AddExistingComponent((*child)->GetDocumentPath(status), &matrix, 0);
     EXPECT_GT(id, 0) << (*child)->GetDocumentPath(status);
     EXPECT_EQ(product->SetComponentInstanceName(id, (*child)->GetInstanceName()), 0);
@@ -75,6 +145,7 @@ bool WriteProductAnew(const RunningSession& session, const std::string& path) {
     if ((*child)->GetLineType(value)) product->SetComponentLineType(id, value);
     if ((*child)->GetLineThickness(value)) product->SetComponentLineThickness(id, value);
     if (!(*child)->IsShown()) product->SetComponentVisibility(id, KvW_HIDE);
+    Inside(**child).Say(*product, id);
   }
   return session.Module().CloseV5CATProduct(product) >= 0;
 }
@@ -125,6 +196,7 @@ TEST(RewrittenAssemblies, KeepTheirTreesPlacesAndLooks) {
       copies.emplace_back(-file.level, folder.File(name));
     }
     std::filesystem::copy_file(path, top);
+    copies.emplace_back(0, top);
     std::ranges::sort(copies);
     const std::vector<std::string> before = Tree(*OpenWithEverything(top));
 

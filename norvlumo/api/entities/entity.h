@@ -5,11 +5,13 @@
 //   point.SetColor({255, 0, 0});
 //
 // In session mode hosts make handles themselves, and CreateEntity adds an entity to the current body of the
-// work document, each time it is called. What a part body cannot hold gets a new geometrical set. A document
+// work document, each time it is called. What a part body cannot hold gets a new geometrical set, which is
+// the current body from then on; the next solid still goes into the part body, if that is empty. A document
 // interface hands out handles that create one entity in one of its bodies; a refusal uses them up, too.
 //
-// Lengths are millimetres, and no farther than 1e15 from the origin. Arrays stay the host's, and are read
-// during the call only.
+// Lengths are millimetres, and no farther than 1e15 from the origin; nor are the axes of an axis system
+// longer. Only B-spline surfaces may have farther poles. Arrays stay the host's, and are read during the call
+// only.
 //
 // CreateEntity gives the entity's id, all other operations 0 or a positive number; negative results are codes
 // of failures. A handle without an entity gives -1, and so does one whose document is closed.

@@ -8,7 +8,7 @@ namespace norvlumo {
 struct CloudPointFields {
   int count = 0;
   float* coordinates = nullptr;  // x, y and z of each point
-  double min[3] = {};
+  double min[3] = {};            // the box around them, which is computed where all six are 0
   double max[3] = {};
 
   void ForEachOwned(auto own) { own(coordinates, count, 3); }

@@ -77,7 +77,7 @@ struct FilePropertyFields {
   char* revision = nullptr;
   char* definition = nullptr;
   char* nomenclature = nullptr;
-  char* description = nullptr;
+  char* description = nullptr;  // the one text with several lines, which end with CR LF in V5
   int source = KvW_UNKNOWN;
   KvWAddedProperty* addedProperties = nullptr;
   int addedPropertyCount = 0;

@@ -28,7 +28,7 @@ struct NORVLUMO_API KvWTextureImage : KvWTexture {
   double rotation = 0.0;
   double bumpAmplitude = 0.0;
   bool linkedScale = true;
-  int previewType = 0;
+  int previewType = 3;
   int adaptiveCoefficient = 0;  // read when the preview type is 5, here and in every texture below
 };
 

@@ -69,7 +69,7 @@ bool CAxisSystem::AreOrthogonal(const std::array<KvWVector, 3>& axes) {
 int CAxisSystem::Create(const KvWVector& origin, const std::array<KvWVector, 3>& axes, const char* name,
                         bool isInBody) {
   if (!AreOrthogonal(axes)) return codes::kNotOrthogonal;
-  if (!norvlumo::IsInReach(origin)) return -1;
+  if (!norvlumo::AreInReach(origin, axes)) return -1;
   origin_ = origin;
   axes_ = axes;
   isInBody_ = isInBody;

@@ -134,15 +134,13 @@ bool BodyEntity::ChooseBody() {
 
 // A part body holds one solid; the next gets a new one, unless its host chose the body.
 void BodyEntity::ChooseBodyOfSolid() {
-  CCatV5Part& part = Part();
-  // A part whose host said nothing of its bodies begins with a set, and an empty part body for the first
-  // solid.
-  const bool isFirstInPlainPart = !part.wasAnnounced && part.GetBodyCount() == 2 &&
-                                  part.counters.solids == 0 && part.bodies.Count(BodyKind::kPartBody) == 1;
-  if (!hasOwnBody_ && isFirstInPlainPart && !part.bodies.Find(*body_)->TakesSolids()) body_ = 1;
-
-  const Body& body = *part.bodies.Find(*body_);
-  needsOwner_ = !hasOwnBody_ && (!body.TakesSolids() || !body.solids.empty());
+  if (hasOwnBody_) return;
+  const auto hasRoom = [](const Body* body) {
+    return body != nullptr && body->TakesSolids() && body->solids.empty();
+  };
+  const PartBodies& bodies = Part().bodies;
+  if (const int other = bodies.Find(*body_)->standsFor; hasRoom(bodies.Find(other))) body_ = other;
+  needsOwner_ = !hasRoom(bodies.Find(*body_));
 }
 
 int BodyEntity::CreateFeatureRecord(const char* name) {

@@ -55,6 +55,7 @@ bool HasStyle(const CellAttributes& given) { return !StyleOf(given).IsEmpty(); }
 AnnotatedGeometry GeometryOf(const CCatV5Part& part, const BodyCells::Face& face) {
   const SurfaceEntity& surface = *Find<SurfaceEntity>(part, Find<CFace>(part, face.id)->Record().surface);
   const auto& [origin, u, axis] = surface.Frame();
+  if (IsZero(axis)) return {.type = EntityType::kFace};
   const AnnotationAnchors::Anchor center{origin, {}};
   switch (surface.Type()) {
     case EntityType::kPlanarSurface: {

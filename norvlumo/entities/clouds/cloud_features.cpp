@@ -5,6 +5,7 @@
 
 #include "norvlumo/entities/clouds/cloud_pieces.h"
 #include "norvlumo/records/document_links.h"
+#include "norvlumo/session/bounds.h"
 #include "norvlumo/session/host_text.h"
 
 using namespace norvlumo;
@@ -37,14 +38,26 @@ bool HasCoordinates(const KvWCloudPoints* points) {
   return points != nullptr && points->count >= 1 && points->coordinates != nullptr;
 }
 
-// Writes body and point set; the member takes the third id. Gives their box.
-KvWBoundingBox BeginStandAlone(GeometryRecords& records, std::uint32_t body, const KvWCloudPoints& points) {
+// The host's box. One of zeros counts as none: then it is that of the points.
+KvWBoundingBox BoxOf(const KvWCloudPoints& points, std::span<const float> coordinates) {
   KvWBoundingBox box;
   std::ranges::copy(points.min, box.min);
   std::ranges::copy(points.max, box.max);
+  const auto isZero = [](double bound) { return bound == 0; };
+  if (!std::ranges::all_of(box.min, isZero) || !std::ranges::all_of(box.max, isZero)) return box;
+  const PointBounds bounds = PointBounds().AddFloats(coordinates);
+  std::ranges::copy(bounds.Min(), box.min);
+  std::ranges::copy(bounds.Max(), box.max);
+  return box;
+}
+
+// Writes body and point set; the member takes the third id. Gives their box.
+KvWBoundingBox BeginStandAlone(GeometryRecords& records, std::uint32_t body, const KvWCloudPoints& points) {
+  const std::span coordinates(points.coordinates, 3 * static_cast<std::size_t>(points.count));
+  const KvWBoundingBox box = BoxOf(points, coordinates);
   const int member = static_cast<int>(body + 2);
   CloudRecord(records, body).Group(record_type::kCloudBody, body + 1, {&member, 1}, box);
-  CloudRecord(records, body + 1).PointSet({points.coordinates, 3 * static_cast<std::size_t>(points.count)});
+  CloudRecord(records, body + 1).PointSet(coordinates);
   return box;
 }
 

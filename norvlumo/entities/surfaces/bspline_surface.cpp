@@ -41,8 +41,9 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
 
   const auto count = static_cast<std::size_t>(pointCount);
   const auto rowSize = static_cast<std::size_t>(v.ControlPointCount());
-  if (!norvlumo::AreFinite(u.Values(), v.Values(), norvlumo::HostItems(weights, pointCount)) ||
-      !norvlumo::IsInReach({points, count})) {
+  // A pole far from all faces harms none.
+  if (!norvlumo::AreFinite(u.Values(), v.Values(), std::span(points, count),
+                           norvlumo::HostItems(weights, pointCount))) {
     return -1;
   }
   if (!u.NeverFall() || !v.NeverFall()) return codes::kNoNet;

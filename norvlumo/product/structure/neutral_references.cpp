@@ -21,7 +21,7 @@ auto KeyOf(const KvWFileProperties& properties) {
   }
   return std::tuple(HostText(properties.partNumber), HostText(properties.revision),
                     HostText(properties.definition), HostText(properties.nomenclature),
-                    HostText(properties.description), properties.source, std::move(added));
+                    StoredDescription(properties), properties.source, std::move(added));
 }
 
 std::string StatedNumber(const Component& component) {

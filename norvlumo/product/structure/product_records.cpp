@@ -235,7 +235,7 @@ void CProductSPEC::WriteText(Record& record, std::string_view attribute, const A
 void CProductSPEC::WriteDescriptions(Record& record, const KvWFileProperties& properties) {
   WriteText(record, "_Definition", {4556, kWithoutC0 | kString}, HostText(properties.definition));
   WriteText(record, "_Nomenclature", {4557, kWithoutC0 | kString}, HostText(properties.nomenclature));
-  WriteText(record, "_DescriptionRef", {4555, kWithoutC0 | kString}, HostText(properties.description));
+  WriteText(record, "_DescriptionRef", {4555, kWithoutC0 | kString}, StoredDescription(properties));
 }
 
 const std::vector<InstanceAttribute>* CProductSPEC::FindAttributes(const Component& component, int depth) {

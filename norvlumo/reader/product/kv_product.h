@@ -79,6 +79,7 @@ public:
   virtual const char* GetPartNumber() const = 0;
   virtual const char* GetInstanceName() const = 0;
   virtual const char* GetDescription() const = 0;
+  // What the node's document says; null where it is missing.
   virtual std::unique_ptr<CKvPartProductInfo> GetPartProductInfo() const = 0;
   virtual std::vector<ExtensionAttributeStruct> GetExtensionAttributes() const = 0;  // by name
   // The number of bytes of the image; -2 for a product document without one, -1 for any other kind.

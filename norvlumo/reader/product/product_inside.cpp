@@ -118,7 +118,8 @@ const char* CKvProductInside::GetDescription() const {
 std::unique_ptr<CKvPartProductInfo> CKvProductInside::GetPartProductInfo() const {
   if (node_ == nullptr) return nullptr;
   const Object* object = node_->GetProductObject();
-  if (object == nullptr && node_->GetInstance() != nullptr) object = node_->GetInstance()->object;
+  if (object == nullptr && GetLoader() != nullptr)
+    object = GetLoader()->GetDocuments().ProductOfPart(node_->GetSource());
   return object == nullptr ? nullptr : std::make_unique<CKvPartProductInfo>(object);
 }
 

@@ -35,11 +35,47 @@ TEST(Bodies, InSessionModeEachSolidHasAPartBody) {
   EXPECT_THAT(part.Names(), Contains("Same").Times(5));
 }
 
-TEST(Bodies, TheFirstSolidOfAPlainPartFillsItsEmptyPartBody) {
+// What is drawn first doesn't take the part body away from the solid, whose name and looks its host gave.
+TEST(Bodies, ASolidFindsTheEmptyPartBodyBehindASetOfTheLibrary) {
   HostPart part(kR32, Mode::kSession);
-  part.inside->wasAnnounced = false;
-  EXPECT_EQ(OwnerOf(part, part.Solid(part.Shell(part.Faces(Box())))), 1);
-  EXPECT_EQ(OwnerOf(part, part.Solid(part.Shell(part.Faces(Box())))), 3);
+  CCatV5Part& inside = *part.inside;
+  const auto solid = [&](bool isVolume = false) {
+    return OwnerOf(part, part.Solid(part.Shell(part.Faces(Box())), nullptr, isVolume));
+  };
+  const auto point = [&] { return OwnerOf(part, CKvWPoint3D().CreateEntity({}, nullptr)); };
+  EXPECT_EQ(solid(), 3) << "its host chose a set";
+  EXPECT_EQ(inside.SetCurrentBody(1), 0);
+  EXPECT_EQ(point(), 4);
+  EXPECT_EQ(solid(), 1);
+  EXPECT_EQ(point(), 4) << "still current";
+  EXPECT_EQ(solid(), 5) << "it is full";
+
+  KvWBodyProp wheel;  // a part body
+  KvWBodyProp hybrid;
+  hybrid.bodyType = 1;
+  EXPECT_EQ(inside.SetCurrentBody(inside.CreateCurrentBody(&wheel, 0)), 0);
+  EXPECT_EQ(point(), 7);
+  EXPECT_EQ(inside.SetCurrentBody(inside.CreateCurrentBody(&hybrid, 0)), 0);
+  EXPECT_EQ(point(), 8);
+  EXPECT_EQ(solid(true), 9);
+  EXPECT_EQ(solid(), 8);
+  EXPECT_EQ(inside.SetCurrentBody(7), 0);
+  EXPECT_EQ(solid(), 6) << "each set has its own";
+  part.Read();
+}
+
+TEST(Bodies, ThoseOfAPartThatWasNotAnnouncedAreASetAndAnEmptyPartBody) {
+  const RunningSession session;
+  const ScratchDirectory folder;
+  ASSERT_EQ(session.Module().CreateV5File(folder.File("a.CATPart").c_str(), false), 1);
+  const auto& part = dynamic_cast<CCatV5Part&>(session.Module());
+  const ShapeHost host;
+  const auto solid = [&](bool isVolume) {
+    EXPECT_GT(host.Solid(host.Shell(host.Faces(Box())), nullptr, isVolume), 0);
+  };
+  for (const bool isVolume : {true, false, false}) solid(isVolume);
+  ASSERT_EQ(part.GetBodyCount(), 3);
+  for (const int body : {1, 2, 3}) EXPECT_EQ(part.bodies.Find(body)->members.size(), 1U) << body;
 }
 
 TEST(Bodies, TheResultOfAPartBodyIsItsLastSolid) {

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <numeric>
 
+#include "norvlumo/entities/bodies/body.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 
 namespace norvlumo::testing {
@@ -180,9 +181,39 @@ TEST(GeometryRefusals, NothingLiesOutOfReach) {
         part.New<CKvWEllipse3D>()->CreateEntity({}, kX, kY, far, 1, 0, 90, nullptr),
         part.New<CKvWBSpline3D>()->CreateEntity(1, 2, knots, multiplicities, 2, points, nullptr, nullptr),
         part.New<CKvWPlanarSurface>()->CreateEntity(at, kX, kY, true, nullptr),
-        part.New<CKvWAxisSystem>()->CreateEntity(at, kX, kY, kZ, nullptr, true)};
+        part.New<CKvWAxisSystem>()->CreateEntity(at, kX, kY, kZ, nullptr, true),
+        part.New<CKvWAxisSystem>()->CreateEntity({}, kX, {0, far, 0}, kZ, nullptr, true)};
     for (const int& id : ids) EXPECT_EQ(id > 0, far < 1e15) << far << ", row " << &id - ids;
   }
+  part.Read();
+}
+
+// A pole may lie anywhere: what is seen of the surface is its faces. The box is that of those.
+TEST(GeometryRefusals, ASurfaceMayHaveAFarPole) {
+  HostPart part;
+  const auto surface = [&](double far) {
+    const double knots[] = {0, 1};
+    const int multiplicities[] = {2, 2};
+    const KvWVector poles[] = {{0, 0, 0}, {0, 10, 0}, {10, 0, 0}, {10, 10, far}};
+    return part.New<CKvWBSplineSurface>()->CreateEntity(1, 2, knots, multiplicities, 1, 2, knots,
+                                                        multiplicities, 4, poles, nullptr);
+  };
+  for (const double far : {1e16, 1e300}) {
+    const int net = surface(far);
+    ASSERT_GT(net, 0) << far;
+    const KvWLimit corners[] = {{0, 0}, {0.5, 0}, {0, 0.5}};
+    std::vector<int> sides;
+    for (int i = 0; i < 3; ++i) {
+      sides.push_back(part.Line(net, corners[i], corners[(i + 1) % 3]));
+      part.EdgeCurve({sides.back()});
+    }
+    const int sheet = part.Sheet(part.Shell({part.Face({part.Loop(sides)})}, false));
+    ASSERT_GT(sheet, 0) << far;
+    const auto& box = dynamic_cast<CSheetBody&>(*part.inside->GetEntity(sheet)).Box();
+    ASSERT_TRUE(box);
+    for (const float bound : *box) EXPECT_TRUE(std::isfinite(bound)) << far;
+  }
+  for (const double never : {INFINITY, NAN}) EXPECT_EQ(surface(never), -1);
   part.Read();
 }
 

@@ -7,7 +7,7 @@
 namespace norvlumo::memory {
 namespace {
 
-KvWCloudPoints* PointsForHost(const SaidCloud& cloud) {
+KvWCloudPoints* PointsForHost(Choices& choices, const SaidCloud& cloud) {
   auto* points = new KvWCloudPoints;
   points->count = static_cast<int>(cloud.points.size());
   std::vector<float> coordinates;
@@ -15,9 +15,11 @@ KvWCloudPoints* PointsForHost(const SaidCloud& cloud) {
     for (const double at : {point.x, point.y, point.z}) coordinates.push_back(static_cast<float>(at));
   }
   points->coordinates = CopyOf(coordinates);
-  const KvWBoundingBox box = cloud.Box();
-  std::ranges::copy(box.min, points->min);
-  std::ranges::copy(box.max, points->max);
+  choices.Perhaps("box", 2, [&](Choices&) {
+    const KvWBoundingBox box = cloud.Box();
+    std::ranges::copy(box.min, points->min);
+    std::ranges::copy(box.max, points->max);
+  });
   return points;
 }
 
@@ -28,15 +30,15 @@ KvWCloudBody ShowSome(Choices& choices, SaidCloud& cloud) {
     if (shown.back() == 1) cloud.shown.push_back(point);
   }
   KvWCloudBody body;
-  body.points = PointsForHost(cloud);
+  body.points = PointsForHost(choices, cloud);
   body.activations = CopyOf(std::vector<unsigned char>(shown.begin(), shown.end()));
   cloud.members = {TextOfCloudEntries("points", cloud.Numbers(), shown, cloud.Box())};
   return body;
 }
 
-KvWCloudPolygon MeshOf(SaidCloud& cloud) {
+KvWCloudPolygon MeshOf(Choices& choices, SaidCloud& cloud) {
   KvWCloudPolygon mesh;
-  mesh.points = PointsForHost(cloud);
+  mesh.points = PointsForHost(choices, cloud);
   mesh.triangleCount = static_cast<int>(cloud.corners.size()) / 3;
   mesh.triangleIndexes = CopyOf(cloud.corners);
   cloud.members = {TextOfCloudMesh(cloud.Numbers(), cloud.corners)};
@@ -82,7 +84,7 @@ void PartHost::DrawCloud(Feature& feature, Choices& choices) {
   };
   if (feature.kind == "mesh") {
     const std::shared_ptr mesh = host.New<CKvWCloudMesh>();
-    KvWCloudPolygon polygon = MeshOf(cloud);
+    KvWCloudPolygon polygon = MeshOf(choices, cloud);
     keep(mesh, mesh->CreateEntity(&polygon, NameOf(feature)));
     return show(*mesh);
   }

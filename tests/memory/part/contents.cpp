@@ -31,9 +31,11 @@ void PartHost::AddBodyParameter(int id, Choices& choices) {
 
 void PartHost::MakeLayers(int id, Choices& choices) {
   const int layers[] = {choices.Number(0, 999), choices.Number(0, 999)};
-  const char* const names[] = {"Ebene", nullptr};
+  const std::string name = Text("Ebene", id);
+  const char* const names[] = {name.c_str(), nullptr};
   Call(Text("layers ", layers), [&](auto& part) { return part.CreateLayers(2, layers, names); });
-  said_.layers.insert(std::begin(layers), std::end(layers));
+  for (const int layer : layers) said_.layers.try_emplace(layer);
+  if (std::string& first = said_.layers.at(layers[0]); first.empty()) first = name;
   said_.filters.push_back(Text("Filter", id));
   Call(said_.filters.back(),
        [&](auto& part) { return part.CreateFilter(2, layers, said_.filters.back().c_str(), KvW_SHOW); });
@@ -54,18 +56,23 @@ std::vector<std::string> PartHost::Files() const {
 
 void PartHost::CompareLayers(CKvPart& part) {
   for (const Feature& feature : said_.features) {
-    if (feature.looks.layer) said_.layers.insert(*feature.looks.layer);
+    if (feature.looks.layer) said_.layers.try_emplace(*feature.looks.layer);
   }
   const CKvLayer* layers = part.GetLayers();
-  std::set<int> seen;
+  std::map<int, std::string> seen;
   std::vector<std::string> filters;
   if (layers != nullptr) {
-    for (const auto& layer : layers->GetBlock()->GetLayers()) seen.insert(layer.number);
+    for (const auto& layer : layers->GetBlock()->GetLayers())
+      seen.emplace(layer.number, layer.name.value_or(""));
     for (const auto& filter : layers->GetBlock()->GetFilters())
       filters.push_back(filter.shownName.value_or(""));
   }
-  for (const int layer : said_.layers)
-    story_.Compare("layers: one", Text("layer ", layer), true, seen.contains(layer));
+  for (const auto& [layer, name] : said_.layers) {
+    const std::string where = Text("layer ", layer);
+    story_.Compare("layers: one", where, true, seen.contains(layer));
+    // The first has a name of its own.
+    if (layer > 0 && !name.empty()) story_.Compare("layers: name", where, name, seen[layer]);
+  }
   for (const std::string& filter : said_.filters) {
     story_.Compare("filters: one", filter, true, std::ranges::count(filters, filter) == 1);
   }

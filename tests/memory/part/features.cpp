@@ -27,19 +27,21 @@ void PartHost::Draw(int id, Choices& choices) {
 }
 
 // The body that takes the feature. In session mode the library makes one where the current one does not suit
-// it.
+// it; a solid still finds the host's own.
 int PartHost::BodyFor(const std::string& kind, int number) {
   const SaidBody& body = *said_.Find(number);
-  const auto holdsSolid = [&] {
-    return std::ranges::any_of(said_.features, [&](const Feature& other) {
-      return other.IsSolid() && other.shape.result >= 0 && other.body == number;
-    });
+  const auto takesSolid = [&](const SaidBody* other) {
+    return other != nullptr && !other->IsSet() &&
+           std::ranges::none_of(said_.features, [&](const Feature& feature) {
+             return feature.IsSolid() && feature.shape.result >= 0 && feature.body == other->number;
+           });
   };
-  const bool suits = kind == "solid"    ? interface_ != nullptr || (!body.IsSet() && !holdsSolid())
+  const bool suits = kind == "solid"    ? interface_ != nullptr || takesSolid(&body)
                      : kind == "volume" ? body.IsSet()
                                         : body.kind != kPartBody;
   if (suits) return number;
   if (interface_ != nullptr) return 0;
+  if (kind == "solid" && takesSolid(said_.Find(body.standsFor))) return body.standsFor;
   AddBodyOfTheLibrary(kind == "solid" ? kPartBody : kSet, 0);
   if (kind != "solid") currentBody_ = said_.bodies.back().number;
   return said_.bodies.back().number;

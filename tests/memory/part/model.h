@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <list>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -47,6 +48,7 @@ struct SaidBody {
   Looks looks = {};
   std::optional<std::string> publication = {};
   std::vector<SaidParameter> parameters = {};
+  int standsFor = 0;  // of a set of the library: the body that was current before
 
   bool IsSet() const { return kind == kSet || kind == kOrderedSet; }
   std::string Label() const { return "body " + std::to_string(number); }
@@ -96,7 +98,7 @@ struct SaidPart {
   std::list<Feature> features;
   std::vector<SelectionSet> selectionSets;
   std::vector<SaidCapture> captures;
-  std::set<int> layers;
+  std::map<int, std::string> layers;  // with the names that the host gave them
   std::vector<std::string> filters;
   std::string materialDocument;
 

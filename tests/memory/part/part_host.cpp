@@ -147,7 +147,9 @@ KvWBodyProp PartHost::AnyBody(SaidBody& body, Choices& choices) {
 
 void PartHost::AddBodyOfTheLibrary(int kind, int parent) {
   const int number = static_cast<int>(said_.bodies.size()) + 1;
-  said_.bodies.push_back({.id = -number, .number = number, .kind = kind, .parent = parent});
+  const int standsFor = kind == kSet ? currentBody_ : 0;
+  said_.bodies.push_back(
+      {.id = -number, .number = number, .kind = kind, .parent = parent, .standsFor = standsFor});
 }
 
 void PartHost::MakeBody(int id, Choices& choices) {

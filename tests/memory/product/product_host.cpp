@@ -366,8 +366,13 @@ void ProductHost::CompareComponent(const Component& component, const CKvProduct&
   } else {
     story_.Compare("component: a material that nobody gave it", where, false, material != nullptr);
   }
-  if (component.properties)
-    memory::Compare(story_, where, *component.properties, read.GetPartProductInfo().get());
+  const std::unique_ptr<CKvPartProductInfo> says = read.GetPartProductInfo();
+  if (component.properties) memory::Compare(story_, where, *component.properties, says.get());
+  if (component.file.ends_with(".CATPart")) {
+    const std::string number = std::filesystem::path(component.file).stem().string();
+    story_.Compare("component: part number", where, component.isLost ? "none" : number,
+                   says ? says->GetPartNumber().value_or("") : "none");
+  }
   CompareAll(where, component.children, read);
 }
 

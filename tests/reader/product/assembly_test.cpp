@@ -54,6 +54,16 @@ TEST_F(MadeProducts, PairObjectsWithInstancesByTheirIds) {
   EXPECT_FALSE(inner->GetOverrideManager());
 }
 
+TEST_F(MadeProducts, TellWhatAPartSaysOfItself) {
+  top_.Instance(top_.root, "p", "p.CATPart");
+  top_.Instance(top_.root, "gone", "gone.CATPart");
+  const auto product = OpenMade();
+  const auto info = product->GetChild(0)->GetPartProductInfo();
+  ASSERT_TRUE(info);
+  EXPECT_EQ(info->GetPartNumber(), "part");
+  EXPECT_FALSE(product->GetChild(1)->GetPartProductInfo());
+}
+
 // The product below was changed since: what it has no longer is no node.
 TEST_F(MadeProducts, KeepPlaceholdersOnlyBelowProductsThatAreMissing) {
   MadeProduct sub("sub");

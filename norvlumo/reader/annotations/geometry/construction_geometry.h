@@ -1,5 +1,6 @@
 // Geometry that tolerances refer to and no cell carries: the axis of a cylinder, a median plane, a thread.
-// A question for several values hands out those that there are, also where it fails for one.
+// A question for several values hands out those that there are, also where it fails for one. Codes are handed
+// out as they are stored: GetName has the word for what it is, such as "Cylinder Axis".
 #pragma once
 
 #include "norvlumo/reader/annotations/tps_shape.h"

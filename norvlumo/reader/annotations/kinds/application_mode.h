@@ -10,7 +10,7 @@ public:
   CKvTPSAnnotApplicationMode(const CKvSpecObject* annotation, norvlumo::tps::SharedContext context);
 
   CKv_ERROR GetMode(std::int32_t& mode) const;
-  // 0 to 8, else -1. With 8 there is a parameter.
+  // 8 is that of a parameter; no document has shown yet what 0 to 7 mean. Else -1.
   CKv_ERROR GetValue(std::int32_t& value) const;
   CKv_ERROR GetParameter(Parameter& parameter) const;
   CKv_ERROR GetSurfaceCount(std::int32_t& count) const;

@@ -17,7 +17,7 @@ public:
 
   // Of its tip, at the start, of KvLineEnd. The code stays where none is stored.
   CKv_ERROR GetSymbolType(std::int32_t& code) const;
-  // Where on its owner's frame it ends, as its anchors count, or 0 where V5 chooses; -100 without one.
+  // Where on its owner's frame it ends, counted from 1; 0 where V5 chooses, -100 without one.
   CKv_ERROR GetAnchorPoint(std::int32_t& anchor) const;
   CKv_ERROR HasTailSymbol(bool& flag) const;
   CKv_ERROR GetTailSymbolType(std::int32_t& code) const;

@@ -23,8 +23,7 @@ public:
   CKv_ERROR HasTailSymbol(bool& hasSymbol) const;
   CKv_ERROR GetTailSymbolType(std::int32_t& code) const;
 
-  // Where on the owner's frame it ends, as its anchors count, or 0 where V5 chooses; -100 where that is not
-  // stored.
+  // Where on the owner's frame it ends, counted from 1; 0 where V5 chooses, -100 where that is not stored.
   CKv_ERROR GetAnchorPoint(std::int32_t& anchor) const;
   // The offset of an anchor, counted from 1, along the owner's frame.
   CKv_ERROR GetAnchorDelta(std::int32_t anchor, double& delta) const;

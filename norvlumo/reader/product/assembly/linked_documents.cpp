@@ -7,6 +7,7 @@
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/part/kv_part.h"
 #include "norvlumo/reader/product/assembly/assembly.h"
+#include "norvlumo/reader/product/assembly/part_structure.h"
 #include "norvlumo/reader/product/product_neighbours.h"
 
 namespace norvlumo::assembly {
@@ -143,6 +144,13 @@ void LinkedDocuments::UnifyPaths() {
       if (last == nullptr && !source->isFileMissing) last = source;
     }
   }
+}
+
+const Object* LinkedDocuments::ProductOfPart(const Source& part) {
+  if (part.kind != CKvProduct::kPartDocument || part.isFileMissing) return nullptr;
+  auto& structure = partStructures_[platform::FileIdentity(part.path.stored)];
+  if (!structure) structure = std::make_unique<const PartStructure>(part.path.stored);
+  return structure->Root();
 }
 
 CKvPart* LinkedDocuments::OpenPart(const char* path) {

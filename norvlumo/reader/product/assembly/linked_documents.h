@@ -18,6 +18,8 @@ class CKvPart;
 
 namespace norvlumo::assembly {
 
+class PartStructure;
+
 // What the instances of one link, or of one component, have in common.
 struct Source {
   CKvProduct::Kind kind = CKvProduct::kOtherDocument;
@@ -56,6 +58,9 @@ public:
   // steps. Null where a document or the connector is missing there.
   const Object* FindNamingConnector(const Object* connector, CKvProdApp& document);
 
+  // What a part says of itself, as the root of its product structure; null without its file. It is read when
+  // it is asked for, and stays.
+  const Object* ProductOfPart(const Source& part);
   // The parts whose geometry constraints and welds ask for. Null for a file that is no part.
   CKvPart* OpenPart(const char* path);
 
@@ -78,6 +83,7 @@ private:
   // By the identity of the file. Null for those that failed.
   std::map<std::string, std::unique_ptr<CKvProdApp>> products_;
   std::map<std::string, Representations> partShapes_;
+  std::map<std::string, std::unique_ptr<const PartStructure>> partStructures_;
   std::map<std::string, std::unique_ptr<CKvPart>> parts_;
 
   Source top_;

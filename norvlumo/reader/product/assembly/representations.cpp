@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "norvlumo/reader/core/base/text_helpers.h"
-#include "norvlumo/reader/core/container/container_file.h"
-#include "norvlumo/reader/core/container/container_streams.h"
-#include "norvlumo/reader/loader/document_contents.h"
+#include "norvlumo/reader/product/assembly/part_structure.h"
 
 namespace norvlumo::assembly {
 namespace {
@@ -30,34 +28,6 @@ Representations ReadShapes(const Object* bag, CKvDocProp* links, const char* own
   if (shapes.list.size() == 1) shapes.defaultIndex = 0;
   return shapes;
 }
-
-// As much of a part as tells its shapes.
-class PartStructure final : public DocumentContents {
-public:
-  explicit PartStructure(const char* path) {
-    const auto keptOpen = OpenContainerFile(path, {}, record_);
-    if (!keptOpen || ReadDocumentTables(record_) != OpenResult::kOpened) return;
-    record_.options.loadFeatures = 1;
-    ReadDocumentPropertyStreams(record_, *this);
-    // Early parts have no product container.
-    for (const std::string_view name : {"CATProdCont", "CATPrtCont"}) {
-      const auto container = std::ranges::find(record_.containers, name, &ContainerEntry::name);
-      if (container == record_.containers.end()) continue;
-      const auto bytes = ReadContainerData(*container, record_);
-      if (!bytes || bytes->empty()) continue;
-      if (ParseContainer(name, *bytes, block_, *this) == CKvSpecBlock::ParseResult::kParsed) {
-        root_ = CKvSpecBlock::GetProductRoot(&block_);
-      }
-      return;
-    }
-  }
-
-  const Object* Root() const { return root_; }
-
-private:
-  CKvSpecBlock block_{record_, this, false};
-  const Object* root_ = nullptr;
-};
 
 }  // namespace
 

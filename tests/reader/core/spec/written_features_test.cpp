@@ -221,9 +221,9 @@ TEST_F(WrittenFeatures, TheProductRootDescribesThePart) {
       KvWFileProperties properties;
       properties.partNumber = CopyText("B-1042");
       properties.revision = CopyText("C");
-      properties.definition = CopyText("Cast");
+      properties.definition = CopyText("Cast\niron");
       properties.nomenclature = CopyText("Bracket");
-      properties.description = CopyText("Holds the pump");
+      properties.description = CopyText("Holds\tthe pump\r\nand its hose");
       properties.source = KvW_BOUGHT;
       properties.addedPropertyCount = 3;
       properties.addedProperties =
@@ -233,9 +233,10 @@ TEST_F(WrittenFeatures, TheProductRootDescribesThePart) {
       EXPECT_GE(part.SetFileProperties(properties), 0);
     });
     const CKvPartProductInfo info(product.get());
-    EXPECT_THAT((std::vector{info.GetPartNumber(), info.GetRevision(), info.GetDefinition(),
-                             info.GetNomenclature(), info.GetDescriptionRef(), info.GetSource()}),
-                ElementsAre("B-1042", "C", "Cast", "Bracket", "Holds the pump", "bought"));
+    EXPECT_THAT(
+        (std::vector{info.GetPartNumber(), info.GetRevision(), info.GetDefinition(), info.GetNomenclature(),
+                     info.GetDescriptionRef(), info.GetSource()}),
+        ElementsAre("B-1042", "C", "Cast iron", "Bracket", "Holds\tthe pump\r\nand its hose", "bought"));
     EXPECT_THAT(info.GetProperties(),
                 ElementsAre(FieldsAre(StrEq("Holes"), StrEq("Integer"), VariantWith<std::int32_t>(4)),
                             FieldsAre(StrEq("Share"), StrEq("Real"), VariantWith<double>(0.25)),
