@@ -1,5 +1,5 @@
-// An example host that evaluates: prints the box of each solid that a part shows, and writes the edges as
-// polylines into a Wavefront OBJ file, in millimetres.
+// An example host that evaluates: prints name, colour and box of each solid that a part shows, and writes the
+// edges as polylines into a Wavefront OBJ file, in millimetres.
 #include <norvlumo/reader.h>
 
 #include <algorithm>
@@ -8,6 +8,8 @@
 #include <cstdlib>
 #include <set>
 #include <vector>
+
+#include "printable.h"
 
 namespace {
 
@@ -61,8 +63,8 @@ struct Wireframe {
   bool IsNew(const CKvEntity* entity) { return entity && seen.insert(entity->GetId()).second; }
 };
 
-// That of the edges; a curved face may bulge beyond it.
-void PrintBox(std::int32_t tag, const Wireframe& wireframe) {
+// The box is that of the edges; a curved face may bulge beyond it.
+void Print(const CKvGroup& solid, const std::string& name, const Wireframe& wireframe) {
   Coordinates low{HUGE_VAL, HUGE_VAL, HUGE_VAL};
   Coordinates high{-HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
   for (const KvPolyline& edge : wireframe.edges) {
@@ -73,12 +75,16 @@ void PrintBox(std::int32_t tag, const Wireframe& wireframe) {
       }
     }
   }
-  std::printf("solid %d: %d edges, from (%.3f, %.3f, %.3f) to (%.3f, %.3f, %.3f)\n", tag,
-              static_cast<int>(wireframe.edges.size()), low[0], low[1], low[2], high[0], high[1], high[2]);
+  KvRgb color;
+  bool isSet = false;
+  solid.GetColor(color, isSet);
+  std::printf("%s, colour %d %d %d: %d edges, from (%.3f, %.3f, %.3f) to (%.3f, %.3f, %.3f)\n", name.c_str(),
+              color.red, color.green, color.blue, static_cast<int>(wireframe.edges.size()), low[0], low[1],
+              low[2], high[0], high[1], high[2]);
 }
 
-void WritePolylines(std::int32_t tag, const Wireframe& wireframe, std::FILE* file) {
-  std::fprintf(file, "o solid_%d\n", tag);
+void WritePolylines(const std::string& name, const Wireframe& wireframe, std::FILE* file) {
+  std::fprintf(file, "o %s\n", name.c_str());
   for (const KvPolyline& edge : wireframe.edges) {
     for (const auto& [x, y, z] : edge.points) std::fprintf(file, "v %.9g %.9g %.9g\n", x, y, z);
     // Negative numbers count back from the last vertex.
@@ -100,23 +106,27 @@ int main(int argumentCount, char** arguments) {
     std::fputs("usage: solid_edges PART OBJ\n", stderr);
     return 2;
   }
-  WholeDocument document(arguments[1]);
-  if (!document.IsWhole()) return Fail("the part cannot be read whole");
+  EnableDefaultLoadFeatures();
+  SetDefaultLoadCgr(1);
+  CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
+  if (part == nullptr) return Fail("the part cannot be read");
   std::FILE* file = std::fopen(arguments[2], "w");
   if (!file) return Fail("the output cannot be created");
 
   int failures = 0;
-  for (const std::int32_t body : document.GetRecord().bodies) {
-    // A part keeps a solid for many steps of its history, and shows the last.
-    const auto group = NewGroup(body, document);
+  // A part keeps a solid for many steps of its history, and shows the last.
+  for (const CKvGroup* group : part->GetBodyGroups()) {
     if (!group || group->GetType() != norvlumo::entity_type::kSolidGroup || group->IsShown() != 1) continue;
     Wireframe wireframe;
     wireframe.Add(*group);
     failures += wireframe.failures;
     if (wireframe.edges.empty()) continue;
-    PrintBox(group->GetTag(), wireframe);
-    WritePolylines(group->GetTag(), wireframe, file);
+    const std::string name = Printable(group->GetBodyName().value_or("solid"));
+    Print(*group, name, wireframe);
+    WritePolylines(name, wireframe, file);
   }
+  CKvObject* object = part;
+  ReleaseReaderObject(&object);
   const bool isWritten = std::ferror(file) == 0;
   if (std::fclose(file) != 0 || !isWritten) return Fail("the output cannot be written");
   return failures == 0 ? EXIT_SUCCESS : Fail("some edges cannot be evaluated");

@@ -78,9 +78,13 @@ private:
   const Mesh& MeshOf(const std::string& path) {
     const auto [entry, isNew] = meshes_.try_emplace(path);
     if (!isNew) return entry->second;
-    const WholeDocument document(path);
-    if (CKvCgr* cgr = document.GetCgr()) entry->second = CornersOf(*cgr);
+    CKvPart* part = OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe);
+    CKvCgr* cgr = nullptr;
+    if (part != nullptr && part->GetCgr(cgr) == 1) entry->second = CornersOf(*cgr);
+    CKvObject* object = part;
+    ReleaseReaderObject(&object);
     if (entry->second.empty()) {
+      const WholeDocument document(path);
       std::fprintf(stderr, "%s: %s\n", Printable(path).c_str(),
                    document.IsWhole() ? "no mesh" : Printable(document.GetFailure()).c_str());
     }
@@ -98,6 +102,8 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "usage: write_stl FILE > mesh.stl\n");
     return 2;
   }
+  SetDefaultLoadCgr(1);
+  DisableDefaultLoadGeometry();  // the triangles are there without it, in half the time
   StlWriter stl;
   const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1]);
   if (product && product->IsLoaded()) {

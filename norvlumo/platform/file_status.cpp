@@ -37,7 +37,7 @@ FileStatus StatusOf(HANDLE file) {
 
 }  // namespace
 
-FileStatus StatusOf(const std::filesystem::path& path) noexcept {
+FileStatus NativeStatus(const std::filesystem::path& path) noexcept {
   constexpr DWORD kNoAccess = 0;  // such a handle opens files that another program has locked, too
   constexpr DWORD kShared = FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE;
   const HANDLE file = CreateFileW(path.c_str(), kNoAccess, kShared, nullptr, OPEN_EXISTING,
@@ -59,7 +59,7 @@ bool CopyOwner(const std::filesystem::path& from, const std::filesystem::path& t
 
 #else
 
-FileStatus StatusOf(const std::filesystem::path& path) noexcept {
+FileStatus NativeStatus(const std::filesystem::path& path) noexcept {
   struct stat found {};
   if (stat(path.c_str(), &found) != 0) return {};
   const FileKind kind = S_ISREG(found.st_mode)    ? FileKind::kRegular
@@ -85,7 +85,7 @@ bool CopyOwner(const std::filesystem::path& from, const std::filesystem::path& t
 #endif
 
 bool RemoveRegularFile(const std::filesystem::path& path) noexcept {
-  if (StatusOf(path).kind != FileKind::kRegular) return false;
+  if (NativeStatus(path).kind != FileKind::kRegular) return false;
 #ifdef _WIN32
   return DeleteFileW(path.c_str()) != 0;
 #else

@@ -23,8 +23,8 @@ struct FileStatus {
 
 // Destructors call both, also while memory is short.
 
-// Of what a link leads to.
-FileStatus StatusOf(const std::filesystem::path& path) noexcept;
+// Of what a link leads to. By UTF-8 path it is StatusOf in files.h.
+FileStatus NativeStatus(const std::filesystem::path& path) noexcept;
 // Never a folder or a device.
 bool RemoveRegularFile(const std::filesystem::path& path) noexcept;
 

@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "norvlumo/format/texts.h"
-#include "norvlumo/platform/file_status.h"
 #include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/platform/process.h"
 #include "norvlumo/platform/rewritten_file.h"
@@ -22,6 +21,7 @@
 #include "norvlumo/platform/windows_text.h"
 #else
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #endif
 
@@ -105,7 +105,7 @@ std::string AbsolutePath(std::string_view path) {
 FileHandle OpenFile(std::string_view path, const char* mode) {
   if (path.empty() || path.find('\0') != std::string_view::npos) return nullptr;
   const std::filesystem::path native = ToPath(path);
-  const FileKind kind = StatusOf(native).kind;
+  const FileKind kind = NativeStatus(native).kind;
   if (kind == FileKind::kFolder || kind == FileKind::kPipe) return nullptr;
   return FileHandle(OpenPath(native, mode));
 }
@@ -124,14 +124,16 @@ bool CloseFile(FileHandle file) {
   return std::fclose(file.release()) == 0 && sound;
 }
 
-bool FileExists(std::string_view path) { return StatusOf(ToPath(path)).kind != FileKind::kNone; }
-
-bool IsRegularFile(std::string_view path) {
-  return path.find('\0') == std::string_view::npos && StatusOf(ToPath(path)).kind == FileKind::kRegular;
+FileStatus StatusOf(std::string_view path) {
+  return path.find('\0') == std::string_view::npos ? NativeStatus(ToPath(path)) : FileStatus();
 }
 
+bool FileExists(std::string_view path) { return StatusOf(path).kind != FileKind::kNone; }
+
+bool IsRegularFile(std::string_view path) { return StatusOf(path).kind == FileKind::kRegular; }
+
 std::string FileIdentity(std::string_view path) {
-  const FileStatus status = StatusOf(ToPath(path));
+  const FileStatus status = StatusOf(path);
   if (status.number != 0) return std::to_string(status.volume) + ':' + std::to_string(status.number);
 #ifdef _WIN32
   return InSmallLetters(AbsolutePath(path));
@@ -185,7 +187,7 @@ bool RemoveFile(std::string_view path) try {
 }
 
 std::optional<std::uint64_t> FileSize(std::string_view path) {
-  const FileStatus status = StatusOf(ToPath(path));
+  const FileStatus status = StatusOf(path);
   if (status.kind != FileKind::kRegular) return std::nullopt;
   return status.size;
 }
@@ -216,8 +218,13 @@ std::int64_t FilePosition(std::FILE* file) {
 }
 
 std::optional<std::uint64_t> FileSize(std::FILE* file) {
-  if (!SeekFile(file, 0, SEEK_END)) return std::nullopt;
-  const std::int64_t size = FilePosition(file);
+#ifdef _WIN32
+  const std::int64_t size = SeekFile(file, 0, SEEK_END) ? FilePosition(file) : -1;
+#else
+  // One call to the system, where seeking takes two and reads a piece.
+  struct stat found {};
+  const std::int64_t size = fstat(fileno(file), &found) == 0 ? found.st_size : -1;
+#endif
   if (size < 0) return std::nullopt;
   return static_cast<std::uint64_t>(size);
 }

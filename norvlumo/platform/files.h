@@ -12,6 +12,7 @@
 #include <system_error>
 #include <vector>
 
+#include "norvlumo/platform/file_status.h"
 #include "norvlumo/platform/process.h"
 
 namespace norvlumo::platform {
@@ -38,6 +39,8 @@ FileHandle OpenUnbuffered(std::string_view path, const char* mode);
 // Flushes and closes; false when a buffered write or the close itself failed.
 [[nodiscard]] bool CloseFile(FileHandle file);
 
+// What lies there: nothing for a text that is no path.
+FileStatus StatusOf(std::string_view path);
 bool FileExists(std::string_view path);
 // Neither a folder nor a pipe or a device, which may never answer.
 bool IsRegularFile(std::string_view path);
@@ -58,7 +61,7 @@ std::optional<std::vector<std::uint8_t>> ReadFile(std::string_view path);
 // 64-bit positions in an open file.
 [[nodiscard]] bool SeekFile(std::FILE* file, std::int64_t offset, int origin = SEEK_SET);
 std::int64_t FilePosition(std::FILE* file);
-// Moves the position to the end.
+// On Windows it moves the position to the end.
 std::optional<std::uint64_t> FileSize(std::FILE* file);
 // Fills the target from an offset on; false when the file does not hold that much.
 [[nodiscard]] bool ReadFileAt(std::FILE* file, std::uint64_t offset, std::span<std::uint8_t> target);

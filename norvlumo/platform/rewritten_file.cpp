@@ -111,7 +111,7 @@ bool RewrittenFile::TakeOverSuccessor() {
 }
 
 bool RewrittenFile::TakeRoom() {
-  const std::uint64_t size = StatusOf(native_).size, newSize = StatusOf(ToPath(successor_.Path())).size;
+  const std::uint64_t size = NativeStatus(native_).size, newSize = StatusOf(successor_.Path()).size;
   if (!oldSize_) oldSize_ = size;
   return newSize <= size || AppendZeros(path_, newSize - size);
 }
@@ -124,7 +124,7 @@ bool RewrittenFile::WriteOver() {
   progress_ = Progress::kInPlace;
   if (!CopyContent(source.get(), file_.get()) || !CloseFile(std::move(file_))) return false;
   std::error_code error;
-  fs::resize_file(native_, StatusOf(ToPath(successor_.Path())).size, error);
+  fs::resize_file(native_, StatusOf(successor_.Path()).size, error);
   return !error;
 }
 
@@ -156,7 +156,7 @@ void RewrittenFile::Discard() noexcept {
   // Of a file that was never written to, only the empty one that Open made: another document of the same path
   // may have been closed since.
   const bool isOwn = progress == Progress::kInPlace ||
-                     (progress == Progress::kUntouched && !existed_ && StatusOf(native_).size == 0);
+                     (progress == Progress::kUntouched && !existed_ && NativeStatus(native_).size == 0);
   if (!isOwn || RemoveRegularFile(native_)) return;
   fs::resize_file(native_, 0, error);  // the folder may forbid to remove it
 }

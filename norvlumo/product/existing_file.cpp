@@ -171,10 +171,8 @@ private:
     record.kind = file.kind == ComponentKind::kPart ? ::DocumentKind::kPart : ::DocumentKind::kProduct;
     record.release = file.release;
     record.options.loadFeatures = 1;
-    if (!OpenContainerFile(file.path, {}, record) ||
-        !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) {
-      return false;
-    }
+    const auto keptOpen = OpenContainerFile(file.path, {}, record);
+    if (!keptOpen || !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) return false;
     // Linked products are looked for as a reader does, also beside this one.
     if (CKvDocProp::GetLinkSearchMode(document_.GetDocProp()) == 0)
       document_.GetDocProp()->SetLinkSearchMode(1);
@@ -308,7 +306,7 @@ std::string ExistingFile::ProductName() const {
 
 const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kind) {
   if (!platform::IsRegularFile(path)) return nullptr;
-  const platform::FileStatus status = platform::StatusOf(platform::ToPath(path));
+  const platform::FileStatus status = platform::StatusOf(path);
   const std::string fullPath = platform::AbsolutePath(path);
   auto& known = files_[fullPath];
   if (!known.empty() && known.back()->status == status) return known.back().get();

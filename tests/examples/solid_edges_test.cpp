@@ -31,13 +31,15 @@ TEST_F(SolidEdges, WritesALineForEachEdgeOfARealSolid) {
   NORVLUMO_NEED_SAMPLES();
   for (const std::string& path : Samples(".CATPart")) {
     ASSERT_TRUE(Run(path, scratch_.File("edges.obj"))) << Printed();
-    int tag = 0, edges = 0;
+    char name[80];
+    int edges = 0;
     if (std::ranges::count(Printed(), '\n') != 1) continue;
-    ASSERT_EQ(std::sscanf(Printed().c_str(), "solid %d: %d edges", &tag, &edges), 2);
+    ASSERT_EQ(std::sscanf(Printed().c_str(), "%79[^,], colour %*d %*d %*d: %d edges", name, &edges), 2);
     const std::string written = ReadWholeFile(scratch_.File("edges.obj"));
-    EXPECT_THAT(written, ::testing::StartsWith("o solid_" + std::to_string(tag) + "\nv "));
-    // One more in the name.
-    EXPECT_EQ(std::ranges::count(written, 'l'), edges + 1);
+    EXPECT_THAT(written, ::testing::StartsWith("o " + std::string(name) + "\nv "));
+    int lines = 0;
+    for (std::size_t at = 0; (at = written.find("\nl ", at)) != std::string::npos; ++at) ++lines;
+    EXPECT_EQ(lines, edges);
     return;
   }
   FAIL() << "no part shows one solid";

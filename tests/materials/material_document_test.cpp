@@ -104,7 +104,9 @@ TEST_P(MaterialDocument, ListsItsMaterialsInOneFamily) {
   EXPECT_EQ(OpenMaterialDocument(part_.c_str(), ::DocumentKind::kProbe), nullptr);
   CKvMaterialDocument* document = OpenMaterialDocument(library_.c_str(), ::DocumentKind::kProbe);
   ASSERT_NE(document, nullptr);
-  EXPECT_EQ(OpenMaterialDocument(library_.c_str(), ::DocumentKind::kMaterial), document);
+  CKvObject* again = OpenMaterialDocument(library_.c_str(), ::DocumentKind::kMaterial);
+  EXPECT_EQ(again, document);
+  ReleaseReaderObject(&again);
   CKvMaterialFamily* found = nullptr;
   EXPECT_EQ(document->GetFamily(1, found), kKvIndexOutsideList);
   ASSERT_EQ(document->GetFamily(0, found), CKV_DONE);

@@ -1,8 +1,7 @@
 // Solids of real parts are written again with nothing but the triangles of their faces. The library finds the
 // edges and vertices that the real picture has.
+#include "examples/copy_part/bodies.h"
 #include "norvlumo/reader/cgr/model/tessellation.h"
-#include "tests/samples/geometry_copy.h"
-#include "tests/samples/solid_copy.h"
 #include "tests/support/cgr_mesh.h"
 #include "tests/support/host_mesh.h"
 #include "tests/support/release_text.h"
@@ -46,7 +45,13 @@ const CKvBodyTess* PictureOf(const CKvGroup& solid, WholeDocument& document) {
 }
 
 // The triangles of each face; empty if the picture has others than the solid.
-HostMesh FacesOf(const CKvBodyTess& body, const std::vector<std::int32_t>& tags) {
+HostMesh FacesOf(const CKvBodyTess& body, const BodyFaces& solid) {
+  std::vector<std::int32_t> tags;
+  for (const auto& volume : solid.Volumes()) {
+    for (const Shell& shell : volume) {
+      for (const Face& face : shell) tags.push_back(face.entity->GetTag());
+    }
+  }
   HostMesh mesh;
   for (const std::int32_t tag : tags) {
     for (int i = 0; const CKvFaceTess* face = body.GetFace(i); ++i) {
@@ -78,22 +83,20 @@ TEST(RebuiltPictures, HaveTheEdgesAndVerticesOfTheRealOnes) {
       if (!group || group->GetType() != entity_type::kSolidGroup) continue;
       const CKvBodyTess* real = PictureOf(*group, document);
       if (real == nullptr) continue;
-      const ReadSolid solid(*group);
-      HostMesh mesh = FacesOf(*real, solid.FaceTags());
-      if (mesh.faces.empty() || !solid.Obstacle().empty()) continue;
+      const BodyFaces solid(*group);
+      HostMesh mesh = FacesOf(*real, solid);
+      if (mesh.faces.empty()) continue;
 
       const std::string copy = scratch.File("Copy.CATPart");
       const Release release = kWrittenReleases[++turn % kReleaseCount];
-      try {
+      {
         const RunningSession session;
         KvWBodyProp partBody;
         session.Module().InitializeCATPart(&partBody, KvWV5Rx(IndexOf(release)), false);
-        const int part = Accepted(session.Module().CreateV5File(copy.c_str(), false), "the part");
+        const int part = session.Module().CreateV5File(copy.c_str(), false);
         session.Module().EnableVisualization();
-        solid.Write(mesh.Body());
-        Accepted(session.Module().CloseV5File(part), "closing");
-      } catch (const Refusal&) {
-        continue;
+        EXPECT_GE(CopySolid(solid, nullptr)->SetVisualData(mesh.Body()), 0) << path;
+        EXPECT_EQ(session.Module().CloseV5File(part), 1) << path;
       }
       WholeDocument written(copy);
       const CKvBodyTess* ours = nullptr;

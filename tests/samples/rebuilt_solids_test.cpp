@@ -1,11 +1,11 @@
 // The solids of real parts go through the writer, and come back with the same faces, edges and vertices.
-#include "tests/samples/geometry_copy.h"
-#include "tests/samples/solid_copy.h"
+#include "examples/copy_part/bodies.h"
+#include "examples/solid_volume.h"
+#include "tests/samples/body_difference.h"
 #include "tests/support/release_text.h"
 #include "tests/support/running_session.h"
 #include "tests/support/samples.h"
 #include "tests/support/scratch_directory.h"
-#include "tests/support/solid_volume.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -21,25 +21,22 @@ std::vector<std::unique_ptr<CKvGroup>> ShownSolids(WholeDocument& document) {
 }
 
 // Empty if the copy is the same.
-std::string Rebuild(const ReadSolid& solid, double volume, Release release, const std::string& path) {
+std::string Rebuild(const BodyFaces& solid, double volume, Release release, const std::string& path) {
   {
     const RunningSession session;
     KvWBodyProp partBody;
     session.Module().InitializeCATPart(&partBody, KvWV5Rx(IndexOf(release)), false);
-    try {
-      const int part = Accepted(session.Module().CreateV5File(path.c_str(), false), "the part");
-      solid.Write();
-      Accepted(session.Module().CloseV5File(part), "closing");
-    } catch (const Refusal& refusal) {
-      return refusal.what();
-    }
+    const int part = session.Module().CreateV5File(path.c_str(), false);
+    CopySolid(solid, nullptr);
+    if (session.Module().CloseV5File(part) != 1) return "no file";
   }
   WholeDocument document(path);
   const auto copies = ShownSolids(document);
   if (copies.size() != 1) return "not one solid";
-  const double copied = SolidVolume::Of(*copies[0]);
-  if (std::abs(copied - volume) > 0.01 * std::abs(volume)) return "a volume of " + std::to_string(copied);
-  return solid.DifferenceOf(ReadSolid(*copies[0]));
+  const BodyFaces copy(*copies[0]);
+  const double copied = VolumeOf(copy);
+  if (!(std::abs(copied - volume) <= 0.0003 * volume)) return "a volume of " + std::to_string(copied);
+  return DifferenceOf(solid, copy);
 }
 
 constexpr int kSolidShares = 8;
@@ -50,29 +47,30 @@ TEST_P(RebuiltSolids, AreTheSame) {
   NORVLUMO_NEED_SAMPLES();
   const ScratchDirectory scratch;
   const std::vector<std::string> parts = Samples(".CATPart");
-  std::map<std::string, int> outcomes;
-  int turn = GetParam();
+  int turn = GetParam(), count = 0;
   for (auto i = static_cast<std::size_t>(GetParam()); i < parts.size(); i += kSolidShares) {
     WholeDocument document(parts[i]);
     for (const auto& group : ShownSolids(document)) {
-      const ReadSolid solid(*group);
-      const double volume = SolidVolume::Of(*group);
-      EXPECT_FALSE(volume <= 0) << parts[i] << ", solid " << group->GetTag() << ": " << volume;
-      std::string outcome = solid.Obstacle();
-      if (outcome.empty()) {
-        const Release release = kWrittenReleases[++turn % kReleaseCount];
-        outcome = Rebuild(solid, volume, release, scratch.File("Copy.CATPart"));
-        EXPECT_EQ(outcome, "") << parts[i] << ", solid " << group->GetTag() << " of " << solid.FaceCount()
-                               << " faces, " << release;
-      }
-      ++outcomes[outcome.empty() ? "the same" : outcome];
+      const BodyFaces solid(*group);
+      const double volume = VolumeOf(solid);
+      EXPECT_GT(volume, 0) << parts[i] << ", solid " << group->GetTag();
+      const Release release = kWrittenReleases[++turn % kReleaseCount];
+      EXPECT_EQ(Rebuild(solid, volume, release, scratch.File("Copy.CATPart")), "")
+          << parts[i] << ", solid " << group->GetTag() << ", " << release;
+      ++count;
     }
   }
-  for (const auto& [outcome, count] : outcomes) std::printf("%5d %s\n", count, outcome.c_str());
-  EXPECT_GT(outcomes["the same"], 0);
+  EXPECT_GT(count, 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(Shares, RebuiltSolids, ::testing::Range(0, kSolidShares));
+
+// A designer measured it when it had this shape.
+TEST(RealVolumes, AreThoseThatTheDesignerMeasured) {
+  NORVLUMO_NEED_SAMPLES();
+  WholeDocument document(SampleFolder() + "/75/CAO/Tube principal.CATPart");
+  EXPECT_NEAR(VolumeOf(BodyFaces(*ShownSolids(document).at(0))), 259987, 26);
+}
 
 }  // namespace
 }  // namespace norvlumo::testing

@@ -9,6 +9,7 @@
 #include "norvlumo/reader/brep/records/cloud_records.h"
 #include "norvlumo/reader/brep/records/record_decoding.h"
 #include "norvlumo/reader/brep/records/record_types.h"
+#include "norvlumo/reader/brep/tag_positions.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 
 using norvlumo::BodyRecordData;
@@ -29,15 +30,22 @@ std::int32_t At(std::span<const std::int32_t> list, std::int32_t position, std::
   return position >= 0 && index < list.size() ? list[index] : missing;
 }
 
+// The first record of a tag from there on, among those whose tags rise; kNotFound without any.
+std::int32_t FindAmong(std::int64_t first, std::int64_t last, std::uint32_t tag,
+                       const V5ContainerStruct& record) {
+  const auto begin = record.entities.begin(), end = begin + last;
+  const auto found = std::ranges::lower_bound(begin + first, end, tag, {}, &EntityRecord::tag);
+  return found != end && found->tag == tag ? static_cast<std::int32_t>(found - begin) : kNotFound;
+}
+
+std::int32_t FindAppendedOfTag(std::uint32_t tag, const V5ContainerStruct& record) {
+  return FindAmong(record.firstAppended, std::ssize(record.entities), tag, record);
+}
+
 // The first record of the stream with a tag, else the first appended one; kNotFound without any.
 std::int32_t FindEntityOfTag(std::uint32_t tag, const V5ContainerStruct& record) {
-  const auto begin = record.entities.begin();
-  const auto appended = begin + record.firstAppended;
-  for (const auto& [first, last] : {std::pair(begin, appended), {appended, record.entities.end()}}) {
-    const auto found = std::ranges::lower_bound(first, last, tag, {}, &EntityRecord::tag);
-    if (found != last && found->tag == tag) return static_cast<std::int32_t>(found - begin);
-  }
-  return kNotFound;
+  const std::int32_t found = FindAmong(0, record.firstAppended, tag, record);
+  return found != kNotFound ? found : FindAppendedOfTag(tag, record);
 }
 
 // The same for a child. Tags rise, so one in front of its owner is no farther from it than their tags differ.
@@ -108,6 +116,40 @@ bool NeedsDecoding(std::int32_t entity, const EntityRecord& data, const V5Contai
   return std::ranges::any_of(GetEntityReferences(entity, record), [&](std::int32_t owner) {
     return GetEntityTypeCode(owner, record) == record_type::kHelix;
   });
+}
+
+// findChild(tag) gives the entity index of a child.
+template <typename FindChild>
+void ResolveHeader(EntityRecord& owner, std::span<const std::uint32_t> childTags, V5ContainerStruct& record,
+                   FindChild findChild) {
+  const record_type::Form& form = record_type::FormOfCode(owner.type);
+  if (owner.resolved || form.children == record_type::kNoCount) return;
+  try {
+    CheckedCursor bytes(owner.raw, HasLittleEndianTags(record) ? ByteOrder::kLittle : record.order);
+    const bool isFixed = form.HasFixedChildren();
+    if (isFixed && record.release < kR21) bytes.Skip(1);
+    const std::uint32_t count =
+        isFixed ? static_cast<std::uint32_t>(form.children) : bytes.ReadMaskedCompactInt();
+    if (!isFixed && count > record.entities.size()) throw CKvException("More children than entities");
+
+    owner.children = {static_cast<std::uint32_t>(record.children.size()), 0};
+    const bool hasDistances = record.release >= kR21 && owner.type != record_type::kAttribute;
+    const auto readTag = [&] {
+      return hasDistances ? owner.tag - static_cast<std::uint32_t>(bytes.ReadCompactInt())
+                          : bytes.ReadMaskedCompactInt();
+    };
+    for (std::uint32_t i = 0; i < count; ++i) {
+      const std::int32_t child = findChild(i < childTags.size() ? childTags[i] : readTag());
+      if (child == kNotFound) continue;
+      record.children.push_back(child);
+      ++owner.children.count;
+    }
+    owner.headerLength = static_cast<std::uint32_t>(bytes.Position());
+    owner.resolved = true;
+  } catch (CKvException& failure) {
+    failure.AddPlace(PlaceOf(owner, record));
+    throw;
+  }
 }
 
 }  // namespace
@@ -224,6 +266,8 @@ ReadingPlace PlaceOf(const EntityRecord& entity, const V5ContainerStruct& record
 void ResolveEntityHeaders(V5ContainerStruct& record) {
   constexpr std::uint16_t kHasEdgeDistances = 0x200;
   const bool hasEdgeDistances = record.release == kR21 && (record.formatFlags & kHasEdgeDistances) != 0;
+  const norvlumo::TagPositions positions(
+      std::span(record.entities).first(static_cast<std::size_t>(record.firstAppended)));
   // The loader has resolved those that it appended.
   for (std::int32_t entity = 0; entity < record.firstAppended; ++entity) {
     EntityRecord& owner = record.entities[static_cast<std::size_t>(entity)];
@@ -238,7 +282,14 @@ void ResolveEntityHeaders(V5ContainerStruct& record) {
         throw;
       }
     }
-    ResolveEntityHeader(entity, childTags, record);
+    if (positions.IsUsable()) {
+      ResolveHeader(owner, childTags, record, [&](std::uint32_t tag) {
+        const std::int32_t found = positions.Find(tag);
+        return found != kNotFound ? found : FindAppendedOfTag(tag, record);
+      });
+    } else {
+      ResolveEntityHeader(entity, childTags, record);
+    }
     if (owner.type == record_type::kSpiral) TellHelix(owner, record);
   }
   CollectReferences(record);
@@ -246,41 +297,29 @@ void ResolveEntityHeaders(V5ContainerStruct& record) {
 
 void ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
                          V5ContainerStruct& record) {
-  EntityRecord& owner = record.entities[static_cast<std::size_t>(entity)];
-  const record_type::Form& form = record_type::FormOfCode(owner.type);
-  if (owner.resolved || form.children == record_type::kNoCount) return;
-  try {
-    CheckedCursor bytes(owner.raw, HasLittleEndianTags(record) ? ByteOrder::kLittle : record.order);
-    const bool isFixed = form.HasFixedChildren();
-    if (isFixed && record.release < kR21) bytes.Skip(1);
-    const std::uint32_t count =
-        isFixed ? static_cast<std::uint32_t>(form.children) : bytes.ReadMaskedCompactInt();
-    if (!isFixed && count > record.entities.size()) throw CKvException("More children than entities");
+  ResolveHeader(record.entities[static_cast<std::size_t>(entity)], childTags, record,
+                [&](std::uint32_t tag) { return FindEntityOfTag(tag, entity, record); });
+}
 
-    owner.children = {static_cast<std::uint32_t>(record.children.size()), 0};
-    const bool hasDistances = record.release >= kR21 && owner.type != record_type::kAttribute;
-    const auto readTag = [&] {
-      return hasDistances ? owner.tag - static_cast<std::uint32_t>(bytes.ReadCompactInt())
-                          : bytes.ReadMaskedCompactInt();
-    };
-    for (std::uint32_t i = 0; i < count; ++i) {
-      const std::int32_t child =
-          FindEntityOfTag(i < childTags.size() ? childTags[i] : readTag(), entity, record);
-      if (child == kNotFound) continue;
-      record.children.push_back(child);
-      ++owner.children.count;
-    }
-    owner.headerLength = static_cast<std::uint32_t>(bytes.Position());
-    owner.resolved = true;
-  } catch (CKvException& failure) {
-    failure.AddPlace(PlaceOf(owner, record));
-    throw;
+const EntityRecordData* DecodeEntityRecord(std::int32_t entity, const V5ContainerStruct& record) {
+  const EntityRecord& asked = record.entities[static_cast<std::size_t>(entity)];
+  if (!NeedsDecoding(entity, asked, record)) return asked.data.get();
+  try {
+    return norvlumo::RecordDecoding(record).Decode(entity);
+  } catch (const CKvException&) {
+    record.hasCutEntity = true;
+    return nullptr;
   }
 }
 
-void DecodeAllEntityRecords(V5ContainerStruct& record) {
+void DecodeCloudAttributes(V5ContainerStruct& record) {
   norvlumo::RecordDecoding decoding(record);
   norvlumo::DecodeCloudAttributes(decoding, record);
+}
+
+void DecodeAllEntityRecords(V5ContainerStruct& record) {
+  DecodeCloudAttributes(record);
+  norvlumo::RecordDecoding decoding(record);
   for (std::size_t i = 0; i < record.entities.size(); ++i) {
     const auto entity = static_cast<std::int32_t>(i);
     if (NeedsDecoding(entity, record.entities[i], record)) decoding.Decode(entity);

@@ -1,6 +1,6 @@
 // The entity table of a loaded document. Records refer to each other by the tags stored in their bytes;
-// ResolveEntityHeaders turns these into entity indexes, and DecodeAllEntityRecords hands each record to the
-// decoder of its type.
+// ResolveEntityHeaders turns these into entity indexes. A record is handed to the decoder of its type when it
+// is first asked for its data, or all of them by DecodeAllEntityRecords.
 #pragma once
 
 #include <array>
@@ -16,11 +16,14 @@
 // Queries take any index. kNotFound unless another missing value is stated.
 const EntityRecord* GetEntityRecord(std::int32_t entity, const V5ContainerStruct& record);  // null
 EntityRecord* GetEntityRecord(std::int32_t entity, V5ContainerStruct& record);
-// Null for a record that is not decoded, or into something else.
+// Null for a record that is cut, which the table notes, and for one of a type without data.
+const EntityRecordData* DecodeEntityRecord(std::int32_t entity, const V5ContainerStruct& record);
+// Null also for a record that is decoded into something else.
 template <typename Data>
 const Data* GetEntityData(std::int32_t entity, const V5ContainerStruct& record) {
   const EntityRecord* found = GetEntityRecord(entity, record);
-  const EntityRecordData* data = found == nullptr ? nullptr : found->data.get();
+  if (found == nullptr) return nullptr;
+  const EntityRecordData* data = found->decoded ? found->data.get() : DecodeEntityRecord(entity, record);
   if constexpr (std::is_final_v<Data>) {  // the same as the cast, only sooner
     return data != nullptr && typeid(*data) == typeid(Data) ? static_cast<const Data*>(data) : nullptr;
   }
@@ -54,6 +57,8 @@ void ResolveEntityHeaders(V5ContainerStruct& record);
 void ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> childTags,
                          V5ContainerStruct& record);
 void DecodeAllEntityRecords(V5ContainerStruct& record);
+// The rest waits until it is asked for.
+void DecodeCloudAttributes(V5ContainerStruct& record);
 
 // One build of V5R21 stores tags little-endian in every stream.
 inline bool HasLittleEndianTags(const V5ContainerStruct& record) {

@@ -18,7 +18,8 @@ std::unique_ptr<DocumentContents> LoadContents(std::string_view path) {
   record.drawing = true;
   record.kind = DocumentKind::kDrawing;
   record.options.loadFeatures = 1;
-  if (!OpenContainerFile(path, {}, record) || !ReadV5Document(record, *contents, LoadMode::kFull)) {
+  const auto keptOpen = OpenContainerFile(path, {}, record);
+  if (!keptOpen || !ReadV5Document(record, *contents, LoadMode::kFull)) {
     SetContainerError(CKvDrwDocument::kNotRead, record);
     contents->GetContainers().Clear(ContainerSlot::kDrawing);
   }

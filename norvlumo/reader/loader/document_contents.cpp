@@ -1,8 +1,9 @@
 #include "norvlumo/reader/loader/document_contents.h"
 
-#include "norvlumo/platform/files.h"
+#include "norvlumo/platform/large_arrays.h"
 #include "norvlumo/reader/brep/shown_elements.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
+#include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/data_block.h"
 #include "norvlumo/reader/core/standard/std_block.h"
@@ -73,11 +74,13 @@ void DocumentContents::LoadCgrContainer(std::span<const std::uint8_t> bytes) {
                                              record_.geometryOrder != 0, *cgr_);
 }
 
-CKvCgr& DocumentContents::ReadCgrFile(std::string_view path, norvlumo::Release release,
-                                      std::int32_t byteOrder) {
+CKvCgr& DocumentContents::ReadCgrFile(norvlumo::Release release, std::int32_t byteOrder) {
   cgr_ = NewDocumentCgr();
-  cgr_->reader = CKvCgr::CreateFromFile(
-      norvlumo::platform::ReadFile(path).value_or(std::vector<std::uint8_t>{}), release, byteOrder, *cgr_);
+  const auto file = OpenRecordFile(record_);
+  auto content =
+      norvlumo::platform::ZeroedArray<std::uint8_t>(file ? static_cast<std::size_t>(file->Length()) : 0);
+  if (!file || !file->ReadAt(0, content)) content.clear();
+  cgr_->reader = CKvCgr::CreateFromFile(std::move(content), release, byteOrder, *cgr_);
   return *cgr_->reader;
 }
 

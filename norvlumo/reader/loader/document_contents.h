@@ -54,8 +54,8 @@ public:
   CellGraphics* GetCellGraphics() override;
 
 protected:
-  // Of a ".cgr" file. One that cannot be read gives a CGR that has failed.
-  CKvCgr& ReadCgrFile(std::string_view path, norvlumo::Release release, std::int32_t byteOrder);
+  // Of a ".cgr" file, which is that of the record. One that cannot be read gives a CGR that has failed.
+  CKvCgr& ReadCgrFile(norvlumo::Release release, std::int32_t byteOrder);
   virtual std::unique_ptr<DocumentCgr> NewDocumentCgr();
   void KeepPropertyStream(std::vector<std::uint8_t> bytes) override;
   void NoteAxisSystem(std::uint32_t objectId) override;

@@ -187,6 +187,13 @@ bool LoadAllContainers(V5ContainerStruct& record, LoadedDocument& document) {
   });
 }
 
+// Unlike a probe, a load does without the table of contents.
+bool ReadTables(V5ContainerStruct& record) {
+  const DirectoryResult directory = ReadFileHeaderAndDirectory(record);
+  return (directory == DirectoryResult::kRead || directory == DirectoryResult::kCgr) &&
+         ReadTableOfContents(record) != ContentsResult::kMalformed && ReadContainerTables(record);
+}
+
 }  // namespace
 
 std::optional<ContainerSlot> FindContainerSlot(std::string_view name) {
@@ -197,17 +204,13 @@ std::optional<ContainerSlot> FindContainerSlot(std::string_view name) {
 bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) try {
   const ReaderCall call;
   const auto keptOpen = OpenRecordFile(record);
-  const DirectoryResult directory = ReadFileHeaderAndDirectory(record);
-  if ((directory != DirectoryResult::kRead && directory != DirectoryResult::kCgr) ||
-      ReadTableOfContents(record) == ContentsResult::kMalformed || !ReadContainerTables(record)) {
-    return false;
-  }
+  if (!record.hasTables && !ReadTables(record)) return false;
   // A document does without its properties.
   ReadDocumentPropertyStreams(record, document);
   if (mode == LoadMode::kPropertiesOnly) return true;
   const auto linkEntities = [&] {
     ResolveEntityHeaders(record);
-    DecodeAllEntityRecords(record);
+    mode == LoadMode::kOnDemand ? DecodeCloudAttributes(record) : DecodeAllEntityRecords(record);
   };
   if (!LoadDocumentContainers(record, document, mode) || !IsRead(kGeometry, document, linkEntities)) {
     return false;

@@ -98,6 +98,8 @@ enum class LoadMode : std::int32_t {
   // A part's product structure or a drawing's features, with the offsets of their records.
   kMainContainer = 1,
   kPropertiesOnly = 2,
+  // As kFull, but a record of the geometry is decoded when somebody asks for it.
+  kOnDemand = 3,
 };
 
 // Of a record whose file OpenContainerFile has opened. What was loaded before a failure stays. A feature

@@ -55,12 +55,13 @@ public:
   CKv_ERROR OpenPart(const char* path, const char* documentName, CKvPart*& part, DocumentKind kind,
                      const LoadOptionsStruct* options) override {
     part = nullptr;
+    if (path == nullptr) return CKV_FILE_MISSING;
     return Guarded([&] {
-      if (!OpenFileShared(path, "rb")) return CKV_FILE_MISSING;
       part = CKvPartInside::Open(path, documentName == nullptr ? "" : documentName, kind,
                                  options == nullptr ? DefaultLoadOptions() : *options)
                  .release();
-      return part == nullptr ? CKV_NOTHING : CKV_DONE;
+      if (part != nullptr) return CKV_DONE;
+      return OpenFileShared(path, "rb") ? CKV_NOTHING : CKV_FILE_MISSING;
     });
   }
 

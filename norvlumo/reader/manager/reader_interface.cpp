@@ -40,19 +40,27 @@ Result Guarded(ReaderError error, Result failure, Work work) {
 
 bool CanBeRead(const char* path) { return OpenFileShared(path, "rb") != nullptr; }
 
+bool AreLinksUpToDate(const CKvObject& document) {
+  const auto* product = dynamic_cast<const CKvProductInside*>(&document);
+  return product == nullptr || product->AreLinksUpToDate();
+}
+
 // The document of that class that the file is open as, or else what load makes of it, which may be nothing.
 template <typename Document, typename Load>
 Document* OpenOnce(const char* path, ReaderError error, Load load) {
   if (path == nullptr) return nullptr;
   return Guarded<Document*>(error, nullptr, [&] {
-    for (CKvObject* open : FindOpenDocuments(path)) {
-      auto* document = dynamic_cast<Document*>(open);
-      if (document == nullptr) continue;
-      SelectLoadedDocument(document);
-      return document;
+    DocumentOpening opening(path);
+    CKvObject* open = OpenAgain(opening, [](const CKvObject& document) {
+      return dynamic_cast<const Document*>(&document) != nullptr;
+    });
+    if (open != nullptr && AreLinksUpToDate(*open)) {
+      SelectLoadedDocument(open);
+      return dynamic_cast<Document*>(open);
     }
+    ReleaseReaderObject(&open);
     std::unique_ptr<Document> document = load();
-    if (document) RegisterDocument(*document, path);
+    if (document) RegisterDocument(*document, std::move(opening));
     return document.release();
   });
 }
@@ -100,11 +108,10 @@ void CollectLinkedFiles(const CKvProduct& product, std::unordered_set<std::strin
 }  // namespace
 
 CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind) {
-  return OpenOnce<CKvPart>(path, ReaderError::kOpenPart, [&]() -> std::unique_ptr<CKvPart> {
-    if (!CanBeRead(path)) return nullptr;
+  return OpenOnce<CKvPart>(path, ReaderError::kOpenPart, [&] {
     auto part =
         CKvPartInside::Open(path, documentName == nullptr ? "" : documentName, kind, DefaultLoadOptions());
-    if (!part) SetLastReaderError(ReaderError::kOpenPart);
+    if (!part && CanBeRead(path)) SetLastReaderError(ReaderError::kOpenPart);
     return part;
   });
 }
@@ -130,6 +137,10 @@ CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind) {
 
 void ReleaseReaderObject(CKvObject** object) {
   if (object == nullptr || *object == nullptr) return;
+  if (!IsLastOpening(**object)) {
+    *object = nullptr;
+    return;
+  }
   // What belongs to a document may ask for the current one while it goes.
   const std::int32_t current = GetCurrentDocumentNumber();
   SelectLoadedDocument(*object);

@@ -1,6 +1,6 @@
 // The reader's entry points: opening and releasing documents, information about files, search folders and
-// the last error. Threads may open and read documents side by side, each its own files. The last error, the
-// default options, the search folders and the current document are those of the process: they are chosen
+// the last error. Threads may open and read documents side by side, also of the same files. The last error,
+// the default options, the search folders and the current document are those of the process: they are chosen
 // before.
 #pragma once
 
@@ -25,14 +25,15 @@ class CKvMaterialDocument;
 class CKvPart;
 class CKvProduct;
 
-// A file that is open already gives the same document again, which is released once; a drawing is opened
-// anew. kProbe lets the file tell its kind. Documents are loaded with the default options, and closed by
-// ReleaseReaderObject. The name of a part may be null.
+// kProbe lets the file tell its kind. Documents are loaded with the default options. They go back by
+// ReleaseReaderObject, once for each opening, and never by delete: a thread that opens a file again is given
+// the same document, as long as the default options are the same and the file, for a product each of its
+// tree, has not changed. A drawing is always opened anew. The name of a part may be null.
 NORVLUMO_API CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind);
 NORVLUMO_API CKvProduct* OpenProductDocument(const char* path, DocumentKind kind);
 NORVLUMO_API CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind);
 NORVLUMO_API CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind);
-// Deletes an object that the reader handed out and clears the pointer.
+// Deletes an object that the reader handed out, a document with its last opening, and clears the pointer.
 NORVLUMO_API void ReleaseReaderObject(CKvObject** object);
 NORVLUMO_API void ReleaseReaderObjectSafe(CKvObject** object);
 

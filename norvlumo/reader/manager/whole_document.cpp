@@ -63,25 +63,25 @@ WholeDocument::WholeDocument(std::string_view path) : DocumentContents(CKvDocPro
 WholeDocument::~WholeDocument() = default;
 
 void WholeDocument::Load(std::string_view path) {
-  probe_ = ProbeDocument(path);
-  if (probe_.result < 0) return Fail(Refusal(path, probe_));
+  const auto keptOpen = OpenContainerFile(path, {}, record_);
+  probe_ = ProbeDocument(record_);
+  if (probe_.result < 0) {
+    Fail(Refusal(path, probe_));
+    return CloseDocumentContainer(record_);
+  }
   record_.kind = static_cast<DocumentKind>(probe_.result);
+  record_.options = kEverything;
   if (record_.kind == DocumentKind::kCgr) {
     // It has no containers, and a flat one no streams either.
-    OpenDocumentContainer(path, record_);
-    record_.kind = DocumentKind::kCgr;
-    record_.options = kEverything;
     CheckStreams();
-    ReadCgrFile(path, norvlumo::Release{probe_.release}, probe_.byteOrder);
+    ReadCgrFile(norvlumo::Release{probe_.release}, probe_.byteOrder);
     return AskCgr();
   }
 
-  record_.options = kEverything;
   record_.drawing = record_.kind == DocumentKind::kDrawing;
   // For documents without the geometry, which tells it.
   record_.release = norvlumo::Release{probe_.release};
-  const auto file = OpenContainerFile(path, {}, record_) ? OpenRecordFile(record_) : nullptr;
-  const bool isRead = file && ReadV5Document(record_, *this, LoadMode::kFull);
+  const bool isRead = ReadV5Document(record_, *this, LoadMode::kFull);
   CheckStreams();
   if (!isRead) Fail("the tables are damaged");
   CollectBlocks();

@@ -63,8 +63,9 @@ CKvMaterialDocument::~CKvMaterialDocument() { ForgetDocument(*this); }
 
 ReaderError CKvMaterialDocument::LoadContainers(std::string_view path, DocumentKind kind) {
   V5ContainerStruct& record = contents_.GetRecord();
-  if (!OpenContainerFile(path, {}, record)) return ReaderError::kOpenContainerFile;
-  const DocumentProbe probe = ProbeDocument(path);
+  const auto keptOpen = OpenContainerFile(path, {}, record);
+  if (!keptOpen) return ReaderError::kOpenContainerFile;
+  const DocumentProbe probe = ProbeDocument(record);
   record.kind = kind == DocumentKind::kProbe ? static_cast<DocumentKind>(probe.result) : kind;
   record.release = norvlumo::Release{probe.release};
   record.options.loadMaterials = 1;

@@ -29,29 +29,30 @@ CKvPartInside::~CKvPartInside() {
 std::unique_ptr<CKvPartInside> CKvPartInside::Open(std::string_view path, std::string_view documentName,
                                                    DocumentKind kind, const LoadOptionsStruct& options) {
   if (kind != DocumentKind::kProbe && !IsPartKind(kind)) return nullptr;
+  auto part = std::make_unique<CKvPartInside>();
+  V5ContainerStruct& record = part->record_;
+  const auto keptOpen = OpenContainerFile(path, documentName, record);
+  const DocumentProbe probe = ProbeDocument(record);
   // A caller that names the kind may try a release that the probe does not know.
-  const DocumentProbe probe = ProbeDocument(path);
   if (probe.result != DocumentProbe::kReleaseNotRead) kind = static_cast<DocumentKind>(probe.result);
   if (!IsPartKind(kind)) return nullptr;
 
-  auto part = std::make_unique<CKvPartInside>();
-  part->record_.kind = kind;
-  part->record_.options = options;
-  if (kind != DocumentKind::kCgr && !part->Load(path, documentName)) return nullptr;
+  record.kind = kind;
+  record.options = options;
+  if (kind != DocumentKind::kCgr && !part->Load()) return nullptr;
   if (kind == DocumentKind::kCgr &&
-      !part->ReadCgrFile(path, norvlumo::Release{probe.release}, probe.byteOrder).IsOpen()) {
+      !part->ReadCgrFile(norvlumo::Release{probe.release}, probe.byteOrder).IsOpen()) {
     throw CKvException("Error while reading CGR data");
   }
   part->FinishLoad();
   return part;
 }
 
-bool CKvPartInside::Load(std::string_view path, std::string_view documentName) {
+bool CKvPartInside::Load() {
   const LoadOptionsStruct& options = record_.options;
   record_.cgrOnly = options.loadCgr != 0 && options.loadGeometry == 0 && options.loadFeatures == 0 &&
                     options.loadAnnotations == 0;
-  if (!OpenContainerFile(path, documentName, record_) || !ReadV5Document(record_, *this, LoadMode::kFull))
-    return false;
+  if (!ReadV5Document(record_, *this, LoadMode::kOnDemand)) return false;
   LoadMirrorContainers();
   // The probe has not told the kind of a document whose release it does not know.
   return std::ranges::count(record_.containers, "CATPrtCont", &ContainerEntry::name) > 0;

@@ -69,7 +69,7 @@ private:
   friend class CKvPart;
 
   std::unique_ptr<DocumentCgr> NewDocumentCgr() override;
-  bool Load(std::string_view path, std::string_view documentName);
+  bool Load();
   void LoadMirrorContainers();
   std::unique_ptr<MirrorContainer> LoadMirrorContainer(std::int32_t stream, std::int32_t index);
 

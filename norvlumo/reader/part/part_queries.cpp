@@ -29,7 +29,10 @@ std::int32_t MaterialOfPart(CKvPartFeatureModel& model) {
 
 }  // namespace
 
-ReaderError CKvPart::GetError() const { return Table().error; }
+ReaderError CKvPart::GetError() const {
+  const V5ContainerStruct& record = Table();
+  return record.error == ReaderError::kNone && record.hasCutEntity ? ReaderError::kOpenPart : record.error;
+}
 
 std::int32_t CKvPart::CollectNamedViews() {
   auto& views = Inside().namedViews_;

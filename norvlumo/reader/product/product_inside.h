@@ -16,6 +16,8 @@ public:
 
   // Null when nothing is loaded.
   const CKvProdAsm* GetRootNode() const { return node_; }
+  // Whether all links still lead to the files that were read, and none to one that was missing.
+  bool AreLinksUpToDate() const { return !assembly_ || assembly_->AreLinksUpToDate(); }
 
   bool IsLoaded() const override;
   ReaderError GetErrorCode() const override;

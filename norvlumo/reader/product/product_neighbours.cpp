@@ -4,7 +4,6 @@
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/annotations/tps_set.h"
 #include "norvlumo/reader/core/base/reader_call.h"
-#include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/naming/part_naming.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/part_inside.h"
@@ -53,9 +52,10 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
 
 std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path) {
   return ReaderCall::Guarded(std::unique_ptr<CKvPart>(), [&]() -> std::unique_ptr<CKvPart> {
-    if (ProbeDocument(path).result != static_cast<std::int32_t>(DocumentKind::kPart)) return nullptr;
-    return CKvPartInside::Open(path, {}, DocumentKind::kPart,
-                               {.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1});
+    auto part = CKvPartInside::Open(path, {}, DocumentKind::kProbe,
+                                    {.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1});
+    const bool isPart = part && part->GetRecord().kind == DocumentKind::kPart;
+    return isPart ? std::move(part) : nullptr;
   });
 }
 

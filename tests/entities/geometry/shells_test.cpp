@@ -1,9 +1,9 @@
 // Shells that work out, that are split, and that fail.
+#include "examples/solid_volume.h"
 #include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/reader/brep/records/topology_records.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 #include "tests/support/host_mesh.h"
-#include "tests/support/solid_volume.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -293,7 +293,7 @@ TEST(Shells, TheFacesOfASolidTellWhereItsMatterIs) {
   for (std::size_t i = 0; i < loops.size(); ++i)
     faces.push_back(part.Face({part.Loop(loops[i])}, !box.turned.contains(i)));
   const int solid = part.Solid(part.Shell(faces));
-  EXPECT_NEAR(SolidVolume::Of(*NewGroup(part.Index(solid), part.Read())), 1000, 1e-9);
+  EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), part.Read()))), 1000, 1e-9);
 }
 
 TEST(Shells, ASolidWhoseFacesAreAllTurnedIsInsideOut) {
@@ -302,7 +302,7 @@ TEST(Shells, ASolidWhoseFacesAreAllTurnedIsInsideOut) {
   for (const std::vector<int>& loop : part.Boundaries(Box()))
     faces.push_back(part.Face({part.Loop(loop)}, false));
   const int solid = part.Solid(part.Shell(faces));
-  EXPECT_NEAR(SolidVolume::Of(*NewGroup(part.Index(solid), part.Read())), -1000, 1e-9);
+  EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), part.Read()))), -1000, 1e-9);
 }
 
 // Real documents without exception: first and third sign of a use tell the edge and the pcurve, the middle
@@ -314,7 +314,7 @@ TEST(Shells, PcurvesRunEitherWayAlongTheirEdge) {
       HostPart part(release);
       const int solid = part.Solid(part.Shell(part.Faces(Box(), {.falls = falls})));
       WholeDocument& document = part.Read();
-      EXPECT_NEAR(SolidVolume::Of(*NewGroup(part.Index(solid), document)), 1000, 1e-9);
+      EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), document))), 1000, 1e-9);
 
       const V5ContainerStruct& table = document.GetRecord();
       auto below = part.Below(solid);

@@ -3,12 +3,11 @@
 #include <cmath>
 #include <memory>
 
-#include "norvlumo/reader.h"
+#include "examples/solid_volume.h"
 #include "tests/memory/part/links.h"
 #include "tests/memory/part/looks.h"
 #include "tests/memory/part/part_host.h"
 #include "tests/memory/part/seen_part.h"
-#include "tests/support/solid_volume.h"
 
 namespace norvlumo::memory {
 namespace {
@@ -105,8 +104,8 @@ private:
     if (!feature.faces.empty() && !feature.IsCloud())
       story_.Compare(kind + "number of faces", where, feature.faces.size(), node.faces.size());
     if (const auto* solid = dynamic_cast<const CKvGroup*>(node.result); solid && feature.shape.volume) {
-      constexpr double kRounding = 0.01;  // arcs are summed as chords
-      const double said = *feature.shape.volume, read = testing::SolidVolume::Of(*solid);
+      constexpr double kRounding = 0.001;
+      const double said = *feature.shape.volume, read = VolumeOf(BodyFaces(*solid));
       if (!(std::abs(read - said) < kRounding * said)) story_.Compare(kind + "volume", where, said, read);
     }
     if (const auto* cloud = dynamic_cast<const CKvCloudBody*>(node.result))

@@ -6,6 +6,7 @@
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/reader/brep/entity_table.h"
+#include "norvlumo/reader/brep/tag_positions.h"
 #include "norvlumo/reader/core/container/geometry_release.h"
 
 namespace {
@@ -319,6 +320,25 @@ TEST_F(EntityTable, LinksChildrenByTag) {
   ASSERT_NO_THROW(ResolveEntityHeaders(record_));
   EXPECT_THAT(GetEntityChildren(1, record_), ElementsAre(0));
   EXPECT_EQ(ClassifyEntityChildren(2, record_), 1);
+}
+
+TEST(TagPositions, AreThoseOfTagsThatLieTogetherAndDoNotRepeat) {
+  const auto recordsOf = [](const std::vector<std::uint32_t>& tags) {
+    std::vector<EntityRecord> records(tags.size());
+    for (std::size_t i = 0; i < tags.size(); ++i) records[i].tag = tags[i];
+    return records;
+  };
+  const std::vector<std::uint32_t> tags{60, 66, 67, 123, 124, 300, 4'294'967'295};
+  const TagPositions positions(recordsOf({tags.begin(), tags.end() - 1}));
+  ASSERT_TRUE(positions.IsUsable());
+  for (std::uint32_t tag = 0; tag < 500; ++tag) {
+    const auto found = std::ranges::find(tags, tag);
+    EXPECT_EQ(positions.Find(tag), found == tags.end() ? kNotFound : found - tags.begin()) << tag;
+  }
+  EXPECT_EQ(positions.Find(UINT32_MAX), kNotFound);
+  EXPECT_FALSE(TagPositions(recordsOf(tags)).IsUsable());
+  EXPECT_FALSE(TagPositions(recordsOf({1, 2, 2})).IsUsable());
+  EXPECT_FALSE(TagPositions({}).IsUsable());
 }
 
 TEST_F(EntityTable, ResolvesHeadersOnce) {

@@ -218,6 +218,20 @@ TEST(CurveLinks, MapByTheirLastPiece) {
   EXPECT_THAT(table.Get<CurveLinkData>(cut)->range, FieldsAre(4, 5));
 }
 
+TEST(Records, AreDecodedWhenTheyAreAskedFor) {
+  MadeTable table(kR23);
+  const auto line = table.Add(150, table.Bytes().Bytes({1}).Reals({0, 2, 3}));
+  auto last = table.Add(193, table.Bytes().Bytes({13, 0}).Shorts({2}).Run(4, 3), {line});
+  for (int i = 0; i < 10'000; ++i) last = table.Add(191, table.Bytes().Bytes({15, 3}).Reals({0}), {last});
+  const auto cut = table.Add(100, table.Bytes().Run(0, 8));
+  EXPECT_FALSE(table.record.entities[0].decoded);
+  ASSERT_NE(table.Get<CurveLinkData>(last), nullptr);
+  EXPECT_THAT(table.Get<CurveLinkData>(last)->range, FieldsAre(4, 5));
+  EXPECT_FALSE(table.record.hasCutEntity);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(table.Get<LineData>(cut), nullptr);
+  EXPECT_TRUE(table.record.hasCutEntity);
+}
+
 // A quadratic by linear net of 3 by 5 poles.
 Payload NetHead(const MadeTable& table) {
   return table.Bytes().Knots(2, {0, 1}, {3, 3}).Knots(1, {0, 1, 2, 3, 4}, {2, 1, 1, 1, 2});

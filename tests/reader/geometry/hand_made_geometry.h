@@ -18,6 +18,7 @@ public:
   Id Add(std::int32_t type, const std::vector<Id>& children = {}) {
     EntityRecord& record = record_.entities.emplace_back();
     record.type = type;
+    record.decoded = true;
     record.children = {static_cast<std::uint32_t>(record_.children.size()),
                        static_cast<std::uint32_t>(children.size())};
     record_.children.insert(record_.children.end(), children.begin(), children.end());

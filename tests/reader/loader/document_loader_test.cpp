@@ -3,12 +3,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/cgr/kv_cgr.h"
 #include "norvlumo/reader/core/container/data_block.h"
+#include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/core/standard/std_block.h"
 #include "norvlumo/reader/loader/document_contents.h"
 #include "tests/reader/loader/loader_fixture.h"
@@ -265,6 +267,21 @@ TEST_F(DocumentLoaderTest, DecodesTheFirstBuildsOfV5R20AsTheReleaseBefore) {
     ASSERT_NE(data, nullptr);
     EXPECT_EQ(data->value, flags == 0 ? 9 : 2);
     EXPECT_EQ(document.record.release, kR20);
+  }
+}
+
+TEST_F(DocumentLoaderTest, ReadsAnOpenFileOnceThoughItGoesMeanwhile) {
+  for (const std::size_t size : {1'000, 1'000'000}) {
+    SCOPED_TRACE(size);
+    const std::string path =
+        Write(V5FileBuilder().AddContainer("CATMFBRP", Bytes(size)).AddContainer("CGMGeom", Geometry(kR12)));
+    Document document;
+    document.record.options.loadFeatures = 1;
+    const auto file = OpenContainerFile(path, {}, document.record);
+    ProbeDocument(document.record);
+    ASSERT_TRUE(std::filesystem::remove(path));
+    ASSERT_TRUE(ReadV5Document(document.record, document, LoadMode::kFull));
+    EXPECT_THAT(document.Loaded(), ::testing::Contains("CATMFBRP"));
   }
 }
 

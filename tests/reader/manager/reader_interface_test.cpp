@@ -22,11 +22,13 @@ using ::testing::ElementsAre;
 TEST(ReaderInterface, NumbersOpenDocuments) {
   CKvObject* first = OpenProductFile(nullptr).release();
   CKvObject* second = OpenProductFile(nullptr).release();
-  const std::int32_t firstNumber = RegisterDocument(*first, "C:/a/Car.CATProduct");
-  const std::int32_t secondNumber = RegisterDocument(*second, "other");
+  const std::int32_t firstNumber = RegisterDocument(*first, DocumentOpening("C:/a/Car.CATProduct"));
+  const std::int32_t secondNumber = RegisterDocument(*second, DocumentOpening("other"));
   EXPECT_EQ(GetCurrentDocumentNumber(), secondNumber);
-  EXPECT_EQ(OpenProductDocument("C:/a/Car.CATProduct", DocumentKind::kProduct), first);
+  CKvObject* again = OpenProductDocument("C:/a/Car.CATProduct", DocumentKind::kProduct);
+  EXPECT_EQ(again, first);
   EXPECT_EQ(GetCurrentDocumentNumber(), firstNumber);
+  ReleaseReaderObject(&again);
   SelectLoadedDocument(second);
   ReleaseReaderObject(&first);
   EXPECT_EQ(first, nullptr);
@@ -68,10 +70,11 @@ TEST_F(OpenDocuments, APartIsOpenOnceThoughItsFileWasTriedAsAProduct) {
   const std::int32_t number = GetCurrentDocumentNumber();
   EXPECT_EQ(OpenMaterialDocument(path.c_str(), DocumentKind::kProbe), nullptr);
   EXPECT_EQ(GetCurrentDocumentNumber(), number);
-  EXPECT_EQ(OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe), part);
-  EXPECT_EQ(OpenProductDocument(path.c_str(), DocumentKind::kProbe), product);
-  ReleaseReaderObject(&part);
-  ReleaseReaderObject(&product);
+  CKvObject* samePart = OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe);
+  CKvObject* sameProduct = OpenProductDocument(path.c_str(), DocumentKind::kProbe);
+  EXPECT_EQ(samePart, part);
+  EXPECT_EQ(sameProduct, product);
+  for (CKvObject** object : {&part, &product, &samePart, &sameProduct}) ReleaseReaderObject(object);
   SetLastReaderError(ReaderError::kNone);
 
   // A host can insist on a product.
@@ -80,10 +83,15 @@ TEST_F(OpenDocuments, APartIsOpenOnceThoughItsFileWasTriedAsAProduct) {
   EXPECT_EQ(GetLastReaderError(), ReaderError::kNone);
 }
 
+struct GiveBack {
+  void operator()(CKvObject* object) const { ReleaseReaderObject(&object); }
+};
+using OpenPart = std::unique_ptr<CKvPart, GiveBack>;
+OpenPart Open(const std::string& path) {
+  return OpenPart(OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe));
+}
+
 TEST_F(OpenDocuments, AreFoundByTheirFile) {
-  const auto open = [](const std::string& path) {
-    return std::unique_ptr<CKvPart>(OpenPartDocument(path.c_str(), nullptr, DocumentKind::kProbe));
-  };
   const std::filesystem::path path = WritePart(12), folder = path.parent_path(), other = folder / "other";
   std::filesystem::create_directory(other);
   std::filesystem::copy_file(path, other / path.filename());
@@ -91,27 +99,59 @@ TEST_F(OpenDocuments, AreFoundByTheirFile) {
   const std::filesystem::path before = std::filesystem::current_path();
 
   std::filesystem::current_path(folder);
-  auto first = open("written.CATPart");
-  EXPECT_EQ(open("other/../written.CATPart").release(), first.get());
-  EXPECT_NE(open("WRITTEN.CATPart"), first);
+  auto first = Open("written.CATPart");
+  EXPECT_EQ(Open("other/../written.CATPart"), first);
+  EXPECT_NE(Open("WRITTEN.CATPart"), first);
   std::filesystem::current_path(other);
-  EXPECT_NE(open("written.CATPart"), first);
+  EXPECT_NE(Open("written.CATPart"), first);
   std::filesystem::current_path(before);
 
   const std::int32_t number = GetCurrentDocumentNumber();
-  first.reset();
-  first = open(path);
+  delete first.release();
+  first = Open(path);
   EXPECT_GT(GetCurrentDocumentNumber(), number) << "a part that its host has deleted is not open";
 }
 
-TEST_F(OpenDocuments, ThreadsReadSideBySideEachItsOwnFile) {
+TEST_F(OpenDocuments, StayUntilTheirLastOpeningIsReleased) {
+  const std::string path = WritePart(12);
+  auto one = Open(path), other = Open(path);
+  ASSERT_NE(one, nullptr);
+  ASSERT_EQ(one, other);
+  const std::int32_t number = GetCurrentDocumentNumber();
+  one.reset();
+  EXPECT_EQ(other->GetError(), ReaderError::kNone);
+  EXPECT_EQ(Open(path), other);
+  EXPECT_EQ(GetCurrentDocumentNumber(), number);
+  other.reset();
+  EXPECT_NE(Open(path), nullptr);
+  EXPECT_GT(GetCurrentDocumentNumber(), number);
+}
+
+TEST_F(OpenDocuments, AreOpenedAnewForAnotherFileOptionOrThread) {
+  const std::string path = WritePart(12);
+  const auto first = Open(path);
+  EnableDefaultLoadFeatures();
+  EXPECT_NE(Open(path), first);
+  DisableDefaultLoadFeatures();
+  EXPECT_EQ(Open(path), first);
+  std::jthread([&] { EXPECT_NE(Open(path), first); }).join();
+  WritePart(18);
+  const auto second = Open(path);
+  EXPECT_NE(second, first);
+  EXPECT_EQ(Open(path), second);
+  std::filesystem::remove(path);
+  EXPECT_EQ(Open(path), nullptr);
+  EXPECT_EQ(first->GetError(), ReaderError::kNone);
+}
+
+TEST_F(OpenDocuments, ThreadsReadSideBySideAlsoTheSameFile) {
   const std::filesystem::path path = WritePart(12);
   std::atomic<int> unread = 0;
   {
     std::vector<std::jthread> threads;
     for (int i = 0; i < 8; ++i) {
-      const std::string own = path.parent_path() / (std::to_string(i) + ".CATPart");
-      std::filesystem::copy_file(path, own);
+      const std::string own = path.parent_path() / (std::to_string(i / 2) + ".CATPart");
+      if (i % 2 == 0) std::filesystem::copy_file(path, own);
       threads.emplace_back([own, &unread] {
         for (int round = 0; round < 400; ++round) {
           CKvObject* part = OpenPartDocument(own.c_str(), nullptr, DocumentKind::kProbe);

@@ -346,10 +346,12 @@ TEST_F(FilledPartFile, APartIsOpenOnceUntilItIsReleased) {
   GetReaderManager(manager);
   CKvPart* part = OpenPartDocument(path_.c_str(), "given", ::DocumentKind::kProbe);
   ASSERT_NE(part, nullptr);
-  EXPECT_EQ(OpenPartDocument(path_.c_str(), nullptr, ::DocumentKind::kPart), part);
+  CKvObject* object = OpenPartDocument(path_.c_str(), nullptr, ::DocumentKind::kPart);
+  EXPECT_EQ(object, part);
+  manager->ReleaseObject(&object);
   EXPECT_EQ(part->GetNodeCount(), 0);
   EXPECT_EQ(part->GetBodyGroupCount(), 7);
-  CKvObject* object = part;
+  object = part;
   manager->ReleaseObject(&object);
 
   EnableDefaultLoadFeatures();
@@ -364,6 +366,19 @@ TEST_F(FilledPartFile, APartIsOpenOnceUntilItIsReleased) {
     EXPECT_EQ(GetEntityFeatureIdOfCurrentDocument(corner), id);
   }
   ReleaseReaderObject(&object);
+}
+
+TEST_F(FilledPartFile, ARecordThatIsCutIsToldWhenItIsAskedFor) {
+  WriteFilledPart(path_, 12);
+  const auto part = CKvPartInside::Open(path_, {}, ::DocumentKind::kPart, {.loadFeatures = 1});
+  for (EntityRecord& entity : part->GetRecord().entities) entity.raw = entity.raw.first(entity.headerLength);
+  const Texts tree = TreeOf(*part);
+  EXPECT_EQ(part->GetError(), ReaderError::kNone);
+  const auto corner = dynamic_cast<CKvGroup&>(*part->GetNode(4)->GetChild(0)->GetResultEntity()).GetMembers();
+  Coordinates point;
+  EXPECT_NE(dynamic_cast<const CKvPoint&>(*corner.at(0)).GetCoordinates(point), 1);
+  EXPECT_EQ(part->GetError(), ReaderError::kOpenPart);
+  EXPECT_EQ(TreeOf(*part), tree);
 }
 
 TEST_F(FilledPartFile, WhatIsNoPartDoesNotOpenAsOne) {

@@ -172,6 +172,36 @@ TEST_F(MadeProducts, DifferWhenDamagedFromWhatIsNoProduct) {
   }
 }
 
+TEST_F(MadeProducts, AreOpenedAnewWhenAFileOfTheirTreeHasChanged) {
+  MadeProduct sub("sub");
+  sub.Instance(sub.root, "bolt", File("bolt.CATPart"));
+  sub.Instance(sub.root, "late", File("elsewhere/late.CATPart"));
+  sub.Save(File("sub.CATProduct"));
+  MadeProduct("bolt").Save(File("bolt.CATPart"));
+  top_.Instance(top_.root, "sub", "sub.CATProduct");
+  const std::string path = top_.Save(File("top.CATProduct"));
+  const auto open = [&] { return OpenProductDocument(path.c_str(), DocumentKind::kProduct); };
+  std::vector<CKvObject*> opened{open()};
+  const std::function<void()> changes[] = {
+      [&] { MadeProduct("longer number").Save(File("bolt.CATPart")); },
+      [&] { std::filesystem::remove(File("bolt.CATPart")); },
+      [&] { MadeProduct("late").Save(File("late.CATPart")); },  // beside the product
+      [&] {
+        sub.Instance(sub.root, "nut", "nut.CATPart");
+        sub.Save(File("sub.CATProduct"));
+      }};
+  for (const auto& change : changes) {
+    CKvObject* same = open();
+    EXPECT_EQ(same, opened.back());
+    ReleaseReaderObject(&same);
+    change();
+    opened.push_back(open());
+    EXPECT_NE(opened.back(), opened[opened.size() - 2]) << opened.size();
+  }
+  for (CKvObject* product : opened) ReleaseReaderObject(&product);
+  SetLastReaderError(ReaderError::kNone);
+}
+
 TEST_F(MadeProducts, FindFilesByRelativePathsInAnyCaseAndUnfolded) {
   std::filesystem::create_directories(File("top"));
   std::filesystem::create_directories(File("Lib"));

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/records/bspline_surface_record.h"
 #include "norvlumo/reader/brep/records/cloud_records.h"
@@ -94,12 +95,14 @@ EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type) {
   return index < kDecoderOfType.size() ? kDecoderOfType[index] : nullptr;
 }
 
-RecordDecoding::RecordDecoding(V5ContainerStruct& table) : table_(table), release_(GetRecordRelease(table)) {}
+RecordDecoding::RecordDecoding(const V5ContainerStruct& table)
+    : table_(table), release_(GetRecordRelease(table)) {}
 
 const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
-  EntityRecord& record = table_.entities[static_cast<std::size_t>(entity)];
+  const EntityRecord& record = table_.entities[static_cast<std::size_t>(entity)];
   const EntityRecordDecoder decode = FindEntityRecordDecoder(record.type);
   if (decode == nullptr || record.decoded || waiting_ == kMostWaiting) return record.data.get();
+  if (record_type::IsCurveLink(record.type)) DecodeLinkedCurves(entity);
   record.decoded = true;
   ++waiting_;
   try {
@@ -108,11 +111,29 @@ const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
   } catch (const UnusableRecord&) {
     // Its queries fail.
   } catch (CKvException& failure) {
+    --waiting_;
     failure.AddPlace(PlaceOf(record, table_));
+    throw;
+  } catch (...) {
+    record.decoded = false;  // the memory may hold it the next time
     throw;
   }
   --waiting_;
   return record.data.get();
+}
+
+// A link needs the one that it leads to. They form chains of any length, so the last is decoded first.
+void RecordDecoding::DecodeLinkedCurves(std::int32_t link) {
+  std::vector<std::int32_t> chain;
+  const auto isNext = [&](std::int32_t child) {  // real ones stand before their owner, and a circle ends
+    return child >= 0 && child < link && record_type::IsCurveLink(GetEntityTypeCode(child, table_)) &&
+           !table_.entities[static_cast<std::size_t>(child)].decoded;
+  };
+  for (auto child = GetEntityChildIdAt(table_, link, 0); isNext(child);
+       child = GetEntityChildIdAt(table_, link, 0)) {
+    chain.push_back(link = child);
+  }
+  for (const std::int32_t next : Backwards(chain)) Decode(next);
 }
 
 const EntityRecordData* RecordCursor::DecodedChild(std::size_t position) {

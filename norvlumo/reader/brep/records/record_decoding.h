@@ -20,17 +20,19 @@ EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type);
 
 class RecordDecoding {
 public:
-  explicit RecordDecoding(V5ContainerStruct& table);
+  explicit RecordDecoding(const V5ContainerStruct& table);
 
   // Null for a record without usable data, also while it is under way: it then needs itself. Throws a
   // CKvException for a payload that is too short.
   const EntityRecordData* Decode(std::int32_t entity);
 
 private:
+  void DecodeLinkedCurves(std::int32_t link);
+
   // Records that wait for a child. Real ones stand after their children, and wait for none.
   static constexpr int kMostWaiting = 64;
 
-  V5ContainerStruct& table_;
+  const V5ContainerStruct& table_;
   Release release_;
   int waiting_ = 0;
 };

@@ -24,9 +24,9 @@ constexpr std::string_view kEndMark = "CB__END";
 constexpr std::uint64_t kShortestFile = 100;
 constexpr std::uint32_t kNameEntryLength = 86;  // without the name
 
-bool HasMagic(std::FILE* file, std::uint64_t offset, std::string_view magic = kMagic) {
+bool HasMagic(const RecordFile& file, std::uint64_t offset, std::string_view magic = kMagic) {
   std::array<std::uint8_t, kMagic.size()> bytes;
-  return platform::ReadFileAt(file, offset, bytes) && std::ranges::equal(bytes, magic);
+  return file.ReadAt(offset, bytes) && std::ranges::equal(bytes, magic);
 }
 
 // Where the file header says that the directory stands, from the base offset.
@@ -131,6 +131,13 @@ std::optional<std::vector<std::uint8_t>> AssembleStream(const BlockStream& strea
   return bytes;
 }
 
+// Null when it cannot be opened.
+std::shared_ptr<RecordFile> OpenFileOf(std::string_view path) {
+  platform::FileHandle handle = platform::OpenFile(path, "rb");
+  const auto length = handle ? platform::FileSize(handle.get()) : std::nullopt;
+  return length ? std::make_shared<RecordFile>(std::move(handle), *length) : nullptr;
+}
+
 }  // namespace
 
 std::vector<NamedNumber> ReadNameList(std::span<const std::uint8_t> bytes) {
@@ -146,19 +153,37 @@ std::vector<NamedNumber> ReadNameList(std::span<const std::uint8_t> bytes) {
   return names;
 }
 
+RecordFile::RecordFile(platform::FileHandle handle, std::uint64_t length)
+    : handle_(std::move(handle)), length_(length) {
+  constexpr std::uint64_t kSmall = 256 * 1024;
+  if (length_ > kSmall) return;
+  std::vector<std::uint8_t> content(static_cast<std::size_t>(length_));
+  if (!platform::ReadFileAt(handle_.get(), 0, content)) return;
+  content_ = std::move(content);
+  handle_.reset();
+}
+
+bool RecordFile::ReadAt(std::uint64_t offset, std::span<std::uint8_t> target) const {
+  if (handle_) return platform::ReadFileAt(handle_.get(), offset, target);
+  if (offset > content_.size() || target.size() > content_.size() - offset) return false;
+  std::ranges::copy(std::span(content_).subspan(static_cast<std::size_t>(offset), target.size()),
+                    target.begin());
+  return true;
+}
+
+std::int32_t ReadContainerFileVersion(const RecordFile& file) {
+  if (HasMagic(file, 0, kFirstMagic)) return 1;
+  return HasMagic(file, 0) || HasMagic(file, 4) ? 2 : 0;
+}
+
 std::int32_t ReadContainerFileVersion(std::string_view path) {
-  const platform::FileHandle file = platform::OpenFile(path, "rb");
-  if (!file) return 0;
-  if (HasMagic(file.get(), 0, kFirstMagic)) return 1;
-  return HasMagic(file.get(), 0) || HasMagic(file.get(), 4) ? 2 : 0;
+  const auto file = OpenFileOf(path);
+  return file ? ReadContainerFileVersion(*file) : 0;
 }
 
 std::shared_ptr<RecordFile> OpenRecordFile(const V5ContainerStruct& record) {
   if (auto shared = record.openFile.lock()) return shared;
-  platform::FileHandle handle = platform::OpenFile(record.path, "rb");
-  const auto length = handle ? platform::FileSize(handle.get()) : std::nullopt;
-  if (!length) return nullptr;
-  auto file = std::make_shared<RecordFile>(std::move(handle), *length);
+  auto file = OpenFileOf(record.path);
   record.openFile = file;
   return file;
 }
@@ -169,18 +194,20 @@ std::shared_ptr<RecordFile> ReopenRecordFile(const V5ContainerStruct& record) {
   return file;
 }
 
-bool OpenContainerFile(std::string_view path, std::string_view documentName, V5ContainerStruct& record) try {
+std::shared_ptr<RecordFile> OpenContainerFile(std::string_view path, std::string_view documentName,
+                                              V5ContainerStruct& record) try {
   const ReaderCall call;
-  const platform::FileHandle file = platform::OpenFile(path, "rb");
-  if (!file) return false;
+  auto file = OpenFileOf(path);
+  if (!file) return nullptr;
   record.path = path;
-  record.openFile.reset();
+  record.openFile = file;
+  record.hasTables = false;
   record.documentName = documentName;
-  record.baseOffset = !HasMagic(file.get(), 0) && HasMagic(file.get(), 4) ? 4 : 0;
-  return true;
+  record.baseOffset = !HasMagic(*file, 0) && HasMagic(*file, 4) ? 4 : 0;
+  return file;
 } catch (...) {
   ReaderCall::RethrowInside();
-  return false;
+  return nullptr;
 }
 
 DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record) {

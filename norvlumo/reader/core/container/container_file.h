@@ -20,25 +20,24 @@
 enum class DirectoryResult { kRead, kCgr, kTooShort, kMalformed };
 enum class ContentsResult { kRead, kMissing, kMalformed };
 
-// 2 for a file that begins with "V5_CFV2", 1 for "V5_CFV1", 0 for any other.
-std::int32_t ReadContainerFileVersion(std::string_view path);
-
-// The open file of a record.
+// The open file of a record. A small one is read in one go: on a network share each piece takes a round trip.
 class RecordFile {
 public:
-  RecordFile(norvlumo::platform::FileHandle handle, std::uint64_t length)
-      : handle_(std::move(handle)), length_(length) {}
+  RecordFile(norvlumo::platform::FileHandle handle, std::uint64_t length);
 
   std::uint64_t Length() const { return length_; }
   // False when the file does not hold that much.
-  [[nodiscard]] bool ReadAt(std::uint64_t offset, std::span<std::uint8_t> target) const {
-    return norvlumo::platform::ReadFileAt(handle_.get(), offset, target);
-  }
+  [[nodiscard]] bool ReadAt(std::uint64_t offset, std::span<std::uint8_t> target) const;
 
 private:
-  norvlumo::platform::FileHandle handle_;
+  norvlumo::platform::FileHandle handle_;  // null for a small file
   std::uint64_t length_;
+  std::vector<std::uint8_t> content_;  // of a small file
 };
+
+// 2 for a file that begins with "V5_CFV2", 1 for "V5_CFV1", 0 for any other.
+std::int32_t ReadContainerFileVersion(const RecordFile& file);
+std::int32_t ReadContainerFileVersion(std::string_view path);
 
 // Null when it cannot be opened. A record holds no open file between calls; who is about to read many streams
 // keeps the result meanwhile, and all further calls share it.
@@ -57,6 +56,8 @@ bool MapContainersToStreams(V5ContainerStruct& record);
 void BuildStreamList(V5ContainerStruct& record);
 // The last five steps.
 bool ReadContainerTables(V5ContainerStruct& record);
+// All of them, unless they are done.
+OpenResult ReadDocumentTables(V5ContainerStruct& record);
 
 // The preview image, empty when the document has none; nothing when its stream cannot be assembled.
 std::optional<std::vector<std::uint8_t>> ReadHeaderPreview(const V5ContainerStruct& record);

@@ -128,10 +128,12 @@ struct V5ContainerStruct {
   DocumentKind kind = DocumentKind::kUnknown;
   norvlumo::Release release = norvlumo::kUnknownRelease;
   ReaderError error = ReaderError::kNone;
+  mutable bool hasCutEntity = false;  // somebody has asked for a record of the geometry that is cut
 
   // The container file.
   mutable std::weak_ptr<RecordFile> openFile;  // while a caller of OpenRecordFile holds it
   std::uint8_t baseOffset = 0;                 // 0 or 4: where the file header begins
+  bool hasTables = false;                      // all that follow were read
   std::vector<BlockStream> streams;
   std::int32_t headerStream = -1;     // "GesToler"
   std::int32_t indexStream = -1;      // "Indexe"

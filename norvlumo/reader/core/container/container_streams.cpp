@@ -44,18 +44,8 @@ void InitContainerRecord(V5ContainerStruct& record, bool keepOptions) {
 OpenResult OpenDocumentContainer(std::string_view path, V5ContainerStruct& record, bool reset) try {
   const ReaderCall call;
   if (reset) InitContainerRecord(record, false);
-  if (!OpenContainerFile(path, {}, record)) return OpenResult::kFailed;
-  const auto keptOpen = OpenRecordFile(record);
-  const DirectoryResult directory = ReadFileHeaderAndDirectory(record);
-  if (directory == DirectoryResult::kCgr) {
-    BuildStreamList(record);
-    return OpenResult::kCgr;
-  }
-  if (directory != DirectoryResult::kRead || ReadTableOfContents(record) != ContentsResult::kRead ||
-      !ReadContainerTables(record)) {
-    return OpenResult::kFailed;
-  }
-  return OpenResult::kOpened;
+  const auto keptOpen = OpenContainerFile(path, {}, record);
+  return keptOpen ? ReadDocumentTables(record) : OpenResult::kFailed;
 } catch (...) {
   ReaderCall::RethrowInside();
   return OpenResult::kFailed;

@@ -24,9 +24,11 @@ struct FileHeaderFields {
 
 // Everything as in a new record. The options stay on request.
 NORVLUMO_API void InitContainerRecord(V5ContainerStruct& record, bool keepOptions);
-// Keeps the path and finds the base offset. False when the file cannot be opened.
-NORVLUMO_API bool OpenContainerFile(std::string_view path, std::string_view documentName,
-                                    V5ContainerStruct& record);
+// Keeps the path and finds the base offset. Null when the file cannot be opened. All that is read of the
+// record while the result is held shares its open file.
+NORVLUMO_API std::shared_ptr<RecordFile> OpenContainerFile(std::string_view path,
+                                                           std::string_view documentName,
+                                                           V5ContainerStruct& record);
 // Opens a file and reads all its tables. A failure leaves what was read; the caller closes the record.
 NORVLUMO_API OpenResult OpenDocumentContainer(std::string_view path, V5ContainerStruct& record,
                                               bool reset = true);

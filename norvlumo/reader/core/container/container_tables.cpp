@@ -188,5 +188,17 @@ bool ReadContainerTables(V5ContainerStruct& record) {
     return false;
   }
   BuildStreamList(record);
-  return true;
+  return record.hasTables = true;
+}
+
+OpenResult ReadDocumentTables(V5ContainerStruct& record) {
+  if (record.hasTables) return OpenResult::kOpened;
+  const DirectoryResult directory = ReadFileHeaderAndDirectory(record);
+  if (directory == DirectoryResult::kCgr) {
+    BuildStreamList(record);
+    return OpenResult::kCgr;
+  }
+  const bool isRead = directory == DirectoryResult::kRead &&
+                      ReadTableOfContents(record) == ContentsResult::kRead && ReadContainerTables(record);
+  return isRead ? OpenResult::kOpened : OpenResult::kFailed;
 }

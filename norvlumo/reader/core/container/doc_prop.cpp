@@ -68,7 +68,7 @@ const DocumPropStruct* CKvDocProp::Resolve(std::int32_t id, bool checksIdentity)
     CKvDocPropStruct search;
     search.ownName = ownName_;
     search.keepStoredName = searchMode_ == 0;
-    search.finder = &finder_;
+    search.finder = finder_ != nullptr ? finder_ : &ownFinder_;
     if (isShared) {
       search.folder = context_->folder.GetText();
       search.finder = context_->finder;

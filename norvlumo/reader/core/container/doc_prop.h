@@ -59,6 +59,8 @@ public:
   void SetLinkSearchMode(std::int32_t mode) { searchMode_ = mode; }
   void SetContainerRecord(const V5ContainerStruct* record) { record_ = record; }
   void SetSearchContext(LinkSearchContext* context) { context_ = context; }
+  // That of the assembly which a part belongs to, in place of its own.
+  void SetFinder(FileFinder& finder) { finder_ = &finder; }
   // Of kept links: whether one is the catalogue of literals.
   bool HasLiteralCatalogue() const { return hasLiteralCatalogue_; }
   // Empty in the other mode, and when the header is cut.
@@ -73,7 +75,8 @@ private:
   KeptLinks kept_;
   const V5ContainerStruct* record_ = nullptr;
   LinkSearchContext* context_ = nullptr;
-  FileFinder finder_;  // for links outside an assembly
+  FileFinder ownFinder_;
+  FileFinder* finder_ = nullptr;
   std::int32_t recordCount_ = 0;
   std::int32_t searchMode_ = 1;
   bool hasLiteralCatalogue_ = false;

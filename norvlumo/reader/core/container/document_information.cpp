@@ -83,7 +83,7 @@ LastSaveVersion ReadPropertySets(std::span<const std::uint8_t> bytes) {
   return version;
 }
 
-bool IsReleaseRead(const Survey& survey, V5ContainerStruct& record) {
+bool IsReleaseRead(const Survey& survey, const V5ContainerStruct& record) {
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
     if (GetContainerStreamName(stream, record) != survey.ReleaseContainer()) continue;
     if (ReadContainerStreamPrefix(stream, 1, record).empty()) continue;
@@ -97,7 +97,8 @@ bool IsReleaseRead(const Survey& survey, V5ContainerStruct& record) {
 std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path) try {
   const ReaderCall call;
   V5ContainerStruct record;
-  if (!OpenContainerFile(path, {}, record)) return std::nullopt;
+  const auto keptOpen = OpenContainerFile(path, {}, record);
+  if (!keptOpen) return std::nullopt;
   switch (ReadFileHeaderAndDirectory(record)) {
     case DirectoryResult::kCgr:
       return LastSaveVersion{};
@@ -135,7 +136,8 @@ std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path
   const ReaderCall call;
   constexpr std::size_t kHeadLength = 4;
   V5ContainerStruct record;
-  if (OpenDocumentContainer(path, record) == OpenResult::kFailed) return std::nullopt;
+  const auto keptOpen = OpenContainerFile(path, {}, record);
+  if (!keptOpen || ReadDocumentTables(record) == OpenResult::kFailed) return std::nullopt;
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
     if (!IsPreviewName(GetContainerStreamName(stream, record))) continue;
     auto bytes = ReadContainerStream(stream, record);
@@ -152,7 +154,8 @@ std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path
 MainContainerIdentifier ReadDocumentProperties(std::string_view path) try {
   const ReaderCall call;
   V5ContainerStruct record;
-  if (OpenDocumentContainer(path, record) != OpenResult::kOpened)
+  const auto keptOpen = OpenContainerFile(path, {}, record);
+  if (!keptOpen || ReadDocumentTables(record) != OpenResult::kOpened)
     return {MainContainerIdentifier::kNotOpened, {}};
   const Survey survey = SurveyContainers(record);
   if (survey.shape == ShapeCheck::kMalformed || (!survey.hasPart && !survey.hasProduct)) {

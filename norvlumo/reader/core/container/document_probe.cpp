@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
@@ -11,7 +10,6 @@
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/container/document_survey.h"
 
-namespace platform = norvlumo::platform;
 using norvlumo::ByteOrder;
 using norvlumo::CheckedCursor;
 using norvlumo::kLatestRelease;
@@ -68,8 +66,7 @@ void ReadVersionHints(std::int32_t stream, const V5ContainerStruct& record, Vers
 }
 
 // Throws a CKvException when a field that must be there is cut.
-void ProbeContainers(std::string_view path, V5ContainerStruct& record, DocumentProbe& probe) {
-  const auto keptOpen = OpenRecordFile(record);
+void ProbeContainers(const V5ContainerStruct& record, DocumentProbe& probe) {
   const Survey survey = SurveyContainers(record);
   const DocumentKind kind = survey.Kind();
   VersionHints hints;
@@ -86,7 +83,7 @@ void ProbeContainers(std::string_view path, V5ContainerStruct& record, DocumentP
     probe.release = Number(isTooNew ? kTooNew : told);
   }
   probe.servicePack = hints.servicePack;
-  if (GetDocumentKindByExtension(path) != kind) probe.extensionStatus = -1;
+  if (GetDocumentKindByExtension(record.path) != kind) probe.extensionStatus = -1;
   const Release release{probe.release};
   if (release == kUndetermined) probe.release = Number(kUnknownRelease);
   if (release < kOldestRelease) {
@@ -122,16 +119,36 @@ void ProbeContainedCgr(const V5ContainerStruct& record, DocumentProbe& probe) {
   if (Release{probe.release} == kTooNew) probe.result = DocumentProbe::kReleaseNotRead;
 }
 
+std::optional<CgrProbe> ProbeFlatCgr(const RecordFile& file) {
+  std::array<std::uint8_t, 105> head;
+  if (!file.ReadAt(0, head) || head[0] > 1) return std::nullopt;
+  const auto version = norvlumo::LoadNumber<std::uint32_t>(
+      head.data() + 101, head[0] == 0 ? ByteOrder::kBig : ByteOrder::kLittle);
+  if (version / 100000 != 10 && version / 100000 != 11) return std::nullopt;
+  return CgrProbe{static_cast<std::int32_t>(version / 100 % 100), head[0]};
+}
+
 }  // namespace
 
 DocumentProbe ProbeDocument(std::string_view path) try {
   const ReaderCall call;
+  V5ContainerStruct record;
+  const auto keptOpen = OpenContainerFile(path, {}, record);
+  return ProbeDocument(record);
+} catch (...) {
+  ReaderCall::RethrowInside();
+  return {};
+}
+
+DocumentProbe ProbeDocument(V5ContainerStruct& record) try {
+  const ReaderCall call;
   DocumentProbe probe;
-  if (!platform::OpenFile(path, "rb")) {
+  const auto file = OpenRecordFile(record);
+  if (!file) {
     probe.result = DocumentProbe::kNotOpened;
     return probe;
   }
-  if (const auto cgr = ProbeCgrFile(path);
+  if (const auto cgr = ProbeFlatCgr(*file);
       cgr && Release{cgr->release} >= kFirstFlatCgr && Release{cgr->release} <= kLastFlatCgr) {
     probe.release = cgr->release;
     probe.byteOrder = cgr->byteOrder;
@@ -139,12 +156,11 @@ DocumentProbe ProbeDocument(std::string_view path) try {
                                                              : static_cast<std::int32_t>(DocumentKind::kCgr);
     return probe;
   }
-  V5ContainerStruct record;
-  if (ReadContainerFileVersion(path) == 0) return probe;
+  if (ReadContainerFileVersion(*file) == 0) return probe;
   try {
-    switch (OpenDocumentContainer(path, record)) {
+    switch (ReadDocumentTables(record)) {
       case OpenResult::kOpened:
-        ProbeContainers(path, record, probe);
+        ProbeContainers(record, probe);
         break;
       case OpenResult::kCgr:
         ProbeContainedCgr(record, probe);
@@ -163,13 +179,9 @@ DocumentProbe ProbeDocument(std::string_view path) try {
 
 std::optional<CgrProbe> ProbeCgrFile(std::string_view path) try {
   const ReaderCall call;
-  const platform::FileHandle file = platform::OpenFile(path, "rb");
-  std::array<std::uint8_t, 105> head;
-  if (!file || !platform::ReadFileAt(file.get(), 0, head) || head[0] > 1) return std::nullopt;
-  const auto version = norvlumo::LoadNumber<std::uint32_t>(
-      head.data() + 101, head[0] == 0 ? ByteOrder::kBig : ByteOrder::kLittle);
-  if (version / 100000 != 10 && version / 100000 != 11) return std::nullopt;
-  return CgrProbe{static_cast<std::int32_t>(version / 100 % 100), head[0]};
+  V5ContainerStruct record;
+  const auto file = OpenContainerFile(path, {}, record);
+  return file ? ProbeFlatCgr(*file) : std::nullopt;
 } catch (...) {
   ReaderCall::RethrowInside();
   return std::nullopt;

@@ -42,6 +42,8 @@ struct MainContainerIdentifier {
 };
 
 NORVLUMO_API DocumentProbe ProbeDocument(std::string_view path);
+// The same of a record's file. The tables stay in the record, for whoever loads it.
+NORVLUMO_API DocumentProbe ProbeDocument(V5ContainerStruct& record);
 // Release and byte order of a flat CGR file; nothing for any other.
 struct CgrProbe {
   std::int32_t release = 0;

@@ -66,9 +66,10 @@ Release ReadContainerRelease(std::int32_t stream, ByteOrder order, const V5Conta
   return text->starts_with("V5R") ? kTooNew : kUnknownRelease;
 }
 
-Release ReadPartRelease(std::int32_t stream, V5ContainerStruct& record) {
+Release ReadPartRelease(std::int32_t stream, const V5ContainerStruct& record) {
   constexpr std::uint32_t kHeadLength = 108;
-  const auto release = ReadGeometryRelease(ReadContainerStreamPrefix(stream, kHeadLength, record), record);
+  V5ContainerStruct unloaded;  // what the release tells a record is for its load
+  const auto release = ReadGeometryRelease(ReadContainerStreamPrefix(stream, kHeadLength, record), unloaded);
   if (!release) return Release{0};
   if (*release == kUnknownRelease || *release >= kR6) return *release;
   constexpr int kFirstReleases[] = {0, 1, 3, 3, 4, 4, 5};  // as feature containers count them
@@ -97,7 +98,7 @@ Survey SurveyContainers(const V5ContainerStruct& record) {
   return survey;
 }
 
-Release ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record) {
+Release ReadRelease(std::int32_t stream, const Survey& survey, const V5ContainerStruct& record) {
   return survey.hasPart ? ReadPartRelease(stream, record)
                         : ReadContainerRelease(stream, survey.order, record);
 }

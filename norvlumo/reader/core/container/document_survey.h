@@ -57,7 +57,7 @@ inline constexpr Release kLatestRelease = kLastWritten;
 
 // Of a stream of the release container; kUndetermined where a feature container's code tells none. Throws a
 // CKvException when the container does not hold the text that its code promises.
-Release ReadRelease(std::int32_t stream, const Survey& survey, V5ContainerStruct& record);
+Release ReadRelease(std::int32_t stream, const Survey& survey, const V5ContainerStruct& record);
 
 // The digits that a text begins with, 0 without any.
 inline std::int32_t LeadingNumber(std::string_view text) {

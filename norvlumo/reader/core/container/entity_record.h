@@ -18,15 +18,15 @@ struct EntityRecord {
     std::uint32_t count = 0;
   };
 
-  bool resolved = false;  // its header was read
-  bool decoded = false;
+  bool resolved = false;         // its header was read
+  mutable bool decoded = false;  // also while its decoder is at work
   std::uint8_t flags = 0;
   bool appendedBody = false;  // the body of an axis system, never shown
   std::int32_t type = 0;
-  std::uint32_t tag = 0;              // persistent number
-  std::uint32_t headerLength = 0;     // where the data of the type begins in raw
-  std::span<const std::uint8_t> raw;  // in V5ContainerStruct::geometry
-  Links children;                     // in stored order
-  Links references;                   // the records that have this one as a child
-  std::unique_ptr<EntityRecordData> data;
+  std::uint32_t tag = 0;                           // persistent number
+  std::uint32_t headerLength = 0;                  // where the data of the type begins in raw
+  std::span<const std::uint8_t> raw;               // in V5ContainerStruct::geometry
+  Links children;                                  // in stored order
+  Links references;                                // the records that have this one as a child
+  mutable std::unique_ptr<EntityRecordData> data;  // made when somebody asks for it
 };

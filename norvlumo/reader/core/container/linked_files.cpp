@@ -202,10 +202,26 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
   return root.kept >= folder.size() || IsSeparator(folder[root.kept]) ? std::optional(root) : std::nullopt;
 }
 
-// Names come from documents: a device or a pipe must not pass for a file.
 std::optional<std::string> FileFinder::Find(std::string_view path) {
+  const Found found = LookFor(path);
+  found_.try_emplace(std::string(path), found);
+  return found.path.empty() ? std::nullopt : std::optional(found.path);
+}
+
+bool FileFinder::IsUpToDate() const {
+  FileFinder now;  // the listings may be outdated, too
+  return std::ranges::all_of(found_,
+                             [&](const auto& entry) { return now.LookFor(entry.first) == entry.second; });
+}
+
+// Names come from documents: a device or a pipe must not pass for a file.
+FileFinder::Found FileFinder::LookFor(std::string_view path) {
   namespace platform = norvlumo::platform;
-  if (platform::IsRegularFile(path)) return std::string(path);
+  const auto regularFile = [](std::string spelled) {
+    const platform::FileStatus file = platform::StatusOf(spelled);
+    return file.kind == platform::FileKind::kRegular ? Found{std::move(spelled), file} : Found();
+  };
+  if (Found found = regularFile(std::string(path)); !found.path.empty()) return found;
 
   const std::size_t first = std::min(path.find_first_not_of(kSeparators), path.size());
   std::string found(first, kSeparator);
@@ -217,14 +233,14 @@ std::optional<std::string> FileFinder::Find(std::string_view path) {
     if (!(hasHost && begin == first) && !platform::FileExists(found + std::string(name))) {
       const Listing& listing = ListingOf(found);
       const auto entry = listing.find(InSmallLetters(name));
-      if (entry == listing.end()) return std::nullopt;
+      if (entry == listing.end()) return {};
       name = entry->second;
     }
     found += name;
     if (end < path.size()) found += kSeparator;
     begin = end + 1;
   }
-  return platform::IsRegularFile(found) ? std::optional(found) : std::nullopt;
+  return regularFile(std::move(found));
 }
 
 const FileFinder::Listing& FileFinder::ListingOf(const std::string& folder) {
@@ -240,8 +256,10 @@ const FileFinder::Listing& FileFinder::ListingOf(const std::string& folder) {
 
 bool IsLinkedDocumentFile(std::string_view path,
                           const std::optional<DocumPropStruct::Identifier>& identifier) {
+  if (!identifier) return false;
   V5ContainerStruct record;
-  return identifier && ReadContainerFileVersion(path) == 2 && OpenContainerFile(path, {}, record) &&
+  const auto file = OpenContainerFile(path, {}, record);
+  return file && ReadContainerFileVersion(*file) == 2 &&
          ReadFileHeaderAndDirectory(record) == DirectoryResult::kRead && FindHeaderStreams(record) &&
          ReadHeaderStreams(record) && FindIdentifierInIndex(record, *identifier);
 }

@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/platform/file_status.h"
 #include "norvlumo/reader/core/container/document_links.h"
 
 // Finds regular files by paths that may differ from theirs in separators and in the case of ASCII letters, as
@@ -16,12 +17,23 @@ class FileFinder {
 public:
   // The path as this system spells it. The exact name of a component goes first.
   std::optional<std::string> Find(std::string_view path);
+  // Whether each path leads to the same unchanged file as when it was first looked for, or still to none.
+  bool IsUpToDate() const;
 
 private:
+  struct Found {
+    std::string path;
+    norvlumo::platform::FileStatus file;  // regular, or nothing
+
+    friend bool operator==(const Found&, const Found&) = default;
+  };
+  Found LookFor(std::string_view path);
+
   using Listing = std::map<std::string, std::string>;  // names by their lower case
   const Listing& ListingOf(const std::string& folder);
 
   std::map<std::string, Listing> listings_;  // by the identity of the folder
+  std::map<std::string, Found> found_;       // by the path that was looked for
 };
 
 // Where one search begins.

@@ -21,6 +21,7 @@ struct LoadOptionsStruct {
   std::int32_t loadConstraints = 0;  // of a product
 
   void Reset() { *this = {}; }
+  friend bool operator==(const LoadOptionsStruct&, const LoadOptionsStruct&) = default;
 };
 
 // The process-wide defaults, for documents that are opened without options.

@@ -1,12 +1,16 @@
 #include "norvlumo/reader/core/container/open_documents.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstddef>
 #include <mutex>
 #include <new>
-#include <string>
+#include <utility>
+#include <vector>
 
+#include "norvlumo/format/backwards.h"
 #include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/container/search_paths.h"
 
 namespace platform = norvlumo::platform;
 
@@ -14,9 +18,9 @@ namespace {
 
 struct OpenDocument {
   CKvObject* document;
-  std::string path;
-  std::string file;  // its identity when it was opened
+  DocumentOpening opening;
   std::int32_t number;
+  std::int32_t openings = 1;
 };
 
 struct OpenDocumentList {
@@ -43,13 +47,32 @@ private:
   const std::lock_guard<std::mutex> lock_{State().mutex};
 };
 
+// The system gives the number of a thread that has ended to another one.
+std::uint64_t ThreadNumber() {
+  static std::atomic<std::uint64_t> last{0};
+  thread_local const std::uint64_t number = ++last;
+  return number;
+}
+
 }  // namespace
 
-std::int32_t RegisterDocument(CKvObject& document, std::string_view path) {
-  std::string absolute = platform::AbsolutePath(path);
-  std::string file = platform::FileIdentity(absolute);
+DocumentOpening::DocumentOpening(std::string_view openedPath)
+    : path(platform::AbsolutePath(openedPath)),
+      file(platform::StatusOf(openedPath)),
+      options(DefaultLoadOptions()),
+      thread(ThreadNumber()) {
+  for (std::int32_t i = 0; i < GetSearchPathCount(); ++i) searchFolders.emplace_back(GetSearchPath(i));
+}
+
+bool operator==(const DocumentOpening& one, const DocumentOpening& other) {
+  return one.file == other.file && (one.file.number != 0 || one.path == other.path) &&
+         one.options == other.options && one.searchFolders == other.searchFolders &&
+         one.thread == other.thread;
+}
+
+std::int32_t RegisterDocument(CKvObject& document, DocumentOpening opening) {
   const LockedList list;
-  list->documents.push_back({&document, std::move(absolute), std::move(file), ++list->lastNumber});
+  list->documents.push_back({&document, std::move(opening), ++list->lastNumber});
   return list->currentNumber = list->lastNumber;
 }
 
@@ -58,18 +81,21 @@ void ForgetDocument(const CKvObject& document) {
                 [&](const OpenDocument& open) { return open.document == &document; });
 }
 
-std::vector<CKvObject*> FindOpenDocuments(std::string_view path) {
-  const std::string absolute = platform::AbsolutePath(path);
-  const std::string file = platform::FileIdentity(absolute);
+CKvObject* OpenAgain(const DocumentOpening& opening, bool (*isWanted)(const CKvObject& document)) {
   const LockedList list;
-  std::vector<CKvObject*> found;
-  for (const OpenDocument& open : list->documents) {
-    // Of a file that is gone, another may have taken the place.
-    const bool isSame =
-        open.path == absolute || (open.file == file && platform::FileIdentity(open.path) == file);
-    if (isSame) found.push_back(open.document);
+  for (OpenDocument& open : norvlumo::Backwards(list->documents)) {
+    // Without openings it is about to go.
+    if (open.openings == 0 || !(open.opening == opening) || !isWanted(*open.document)) continue;
+    ++open.openings;
+    return open.document;
   }
-  return found;
+  return nullptr;
+}
+
+bool IsLastOpening(const CKvObject& document) {
+  const LockedList list;
+  const auto open = std::ranges::find(list->documents, &document, &OpenDocument::document);
+  return open == list->documents.end() || --open->openings == 0;
 }
 
 const CKvObject* GetCurrentDocument() {

@@ -23,6 +23,7 @@ public:
 
   const CKvProdAsm& GetRootNode() const { return nodes_.front(); }
   ReaderError GetError() const { return documents_.GetError(); }
+  bool AreLinksUpToDate() const { return documents_.GetFinder().IsUpToDate(); }
 
 private:
   CKvProdAsm& AddNode(const Source& source, CKvProdAsm* parent);

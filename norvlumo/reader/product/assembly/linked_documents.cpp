@@ -99,7 +99,7 @@ std::optional<Source> LinkedDocuments::ResolveLinkPath(CKvProdApp& document, std
 
   if (source.kind == CKvProduct::kPartDocument) {
     const auto [shapes, isNew] = partShapes_.try_emplace(platform::FileIdentity(path));
-    if (isNew) shapes->second = ReadLinkedPartRepresentations(path, texts_, error_);
+    if (isNew) shapes->second = ReadLinkedPartRepresentations(path, texts_, finder_, error_);
     source.representations = &shapes->second;
   } else if (!settings_.structureOnly) {
     LoadLinkedProduct(source, false);

@@ -67,6 +67,7 @@ public:
   const OpenSettings& GetSettings() const { return settings_; }
   TextPool& GetTexts() { return texts_; }
   FileFinder& GetFinder() { return finder_; }
+  const FileFinder& GetFinder() const { return finder_; }
   ReaderError GetError() const { return error_; }
 
 private:

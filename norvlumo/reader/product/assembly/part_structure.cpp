@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 
 namespace norvlumo::assembly {
 
 PartStructure::PartStructure(const char* path) {
-  if (OpenDocumentContainer(path, record_) != OpenResult::kOpened) return;
+  const auto keptOpen = OpenContainerFile(path, {}, record_);
+  if (!keptOpen || ReadDocumentTables(record_) != OpenResult::kOpened) return;
   record_.options.loadFeatures = 1;
   ReadDocumentPropertyStreams(record_, *this);
   // Early parts have no product container.

@@ -101,9 +101,10 @@ bool CKvProdApp::ReadsFeatureContainer(std::string_view name) {
 
 bool CKvProdApp::ReadContainers() {
   using enum Container::Reach;
-  if (OpenDocumentContainer(path_.stored, record_, false) != OpenResult::kOpened) return false;
+  const auto keptOpen = OpenContainerFile(path_.stored, {}, record_);
+  if (!keptOpen || ReadDocumentTables(record_) != OpenResult::kOpened) return false;
   record_.kind = DocumentKind::kProduct;
-  record_.release = norvlumo::Release{ProbeDocument(path_.stored).release};
+  record_.release = norvlumo::Release{ProbeDocument(record_).release};
   if (!ReadLinks()) return false;
 
   const Container::Reach reach = record_.skipPreview ? kAlways : isTopLevel_ ? kTop : kFull;

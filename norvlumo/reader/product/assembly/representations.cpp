@@ -46,13 +46,15 @@ Representations ReadRepresentations(const Object* product, CKvDocProp* links, Te
   return isUsable ? ReadShapes(bag, links, "", texts) : Representations{};
 }
 
-Representations ReadLinkedPartRepresentations(const char* path, TextPool& texts, ReaderError& error) {
+Representations ReadLinkedPartRepresentations(const char* path, TextPool& texts, FileFinder& finder,
+                                              ReaderError& error) {
   const PartStructure part(path);
   CKvDocProp* links = part.GetDocProp();
   if (part.GetRecord().error == ReaderError::kPropertyStream)
     KeepFirstError(error, ReaderError::kPropertyStream);
-  return links == nullptr ? Representations{}
-                          : ReadShapes(Referenced(part.Root(), "_BagRepsList"), links, path, texts);
+  if (links == nullptr) return {};
+  links->SetFinder(finder);
+  return ReadShapes(Referenced(part.Root(), "_BagRepsList"), links, path, texts);
 }
 
 }  // namespace norvlumo::assembly

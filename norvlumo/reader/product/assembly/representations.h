@@ -48,6 +48,7 @@ struct Representations {
 // A product with several and no default has none.
 Representations ReadRepresentations(const Object* product, CKvDocProp* links, TextPool& texts);
 // Opens the part's file. A shape without a link is the part's own.
-Representations ReadLinkedPartRepresentations(const char* path, TextPool& texts, ReaderError& error);
+Representations ReadLinkedPartRepresentations(const char* path, TextPool& texts, FileFinder& finder,
+                                              ReaderError& error);
 
 }  // namespace norvlumo::assembly

@@ -1,0 +1,177 @@
+// Writes a part anew for another release of V5, as a converter would: what it shows of solids, sheets, curves
+// and points, in its tree, with names and colours.
+//
+//   copy_part PART RELEASE COPY      copy_part Wheel.CATPart 19 Wheel_R19.CATPart
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
+#include "../printable.h"
+#include "bodies.h"
+#include "geometry.h"
+#include "wires.h"
+
+namespace {
+
+constexpr int kFirstRelease = 10;
+enum BodyType { kGeometricalSet, kHybridBody, kPartBody, kOrderedSet };
+
+KvWColor ColorOf(const CKvEntity& entity) {
+  KvRgb color;
+  bool isSet = false;
+  return entity.GetColor(color, isSet) == 1 && isSet ? KvWColor{color.red, color.green, color.blue}
+                                                     : norvlumo::kUnsetColor;
+}
+
+class PartCopier {
+public:
+  PartCopier(CKvPart& part, int release) : part_(part), release_(release) {}
+
+  // False when something stayed behind.
+  bool Copy(const char* path) {
+    CCatiaV5Session::InitializeV5Session();
+    module_ = CCatiaV5Session::GetSessionObject();
+    std::vector<std::unique_ptr<CKvNodeObject>> nodes;
+    for (int i = 0; i < part_.GetNodeCount(); ++i) {
+      auto node = part_.GetNode(i);
+      // Every part has planes and axis systems of its own there.
+      if (node->GetResultEntity() == nullptr && node->IsShown() != 0) nodes.push_back(std::move(node));
+    }
+    // The first body is announced with the part.
+    const auto first = std::ranges::find(nodes, CKvNodeObject::kBody, &CKvNodeObject::GetType);
+    KvWBodyProp properties;
+    if (first != nodes.end()) {
+      firstBody_ = (*first)->GetId();
+      properties = Describe(**first, TypeOfBody(**first));
+    }
+    Check(module_->InitializeCATPart(&properties, KvWV5Rx(release_ - kFirstRelease), false), "the release");
+    const int copy = Check(module_->CreateV5File(path, false), "the copy");
+    for (const auto& node : nodes) CopyNode(*node, {});
+    Check(module_->CloseV5File(copy), "closing the copy");
+    return isWhole_;
+  }
+
+private:
+  // Where solids go, and where all else does. 0 is the part.
+  struct Owner {
+    int body = 0, set = 0;
+  };
+
+  void CopyNode(const CKvNodeObject& node, Owner owner) {
+    if (node.IsShown() == 0) return;
+    if (const auto* group = dynamic_cast<const CKvGroup*>(node.GetResultEntity())) {
+      CopyFeature(*group, node.GetName().value_or(""), owner);
+    } else if (node.GetType() == CKvNodeObject::kBody) {
+      if (owner.body != 0) return;  // the body around it has used it up
+      owner.body = owner.set = CreateBody(node, TypeOfBody(node), 0);
+      if (HoldsMoreThanSolids(node) && !HasHybridBodies()) owner.set = CreateBody(node, kGeometricalSet, 0);
+    } else if (node.GetType() == CKvNodeObject::kGeometricalSet) {
+      const bool isOrdered = node.IsOrderedSet() && HasHybridBodies();
+      owner.set = CreateBody(node, isOrdered ? kOrderedSet : kGeometricalSet, owner.set);
+    }
+    for (int i = 0; i < node.GetChildCount(); ++i) CopyNode(*node.GetChild(i), owner);
+  }
+
+  bool HasHybridBodies() const { return release_ >= 14; }
+
+  static bool HoldsMoreThanSolids(const CKvNodeObject& body) {
+    using namespace norvlumo::entity_type;
+    for (int i = 0; i < body.GetChildCount(); ++i) {
+      const auto child = body.GetChild(i);
+      const int type = child->GetType();
+      const bool isMore = type == CKvNodeObject::kGeometricalSet || (IsGroup(type) && type != kSolidGroup);
+      if (isMore && child->IsShown() == 1) return true;
+    }
+    return false;
+  }
+
+  BodyType TypeOfBody(const CKvNodeObject& body) const {
+    return HasHybridBodies() && HoldsMoreThanSolids(body) ? kHybridBody : kPartBody;
+  }
+
+  static KvWBodyProp Describe(const CKvNodeObject& node, BodyType type) {
+    KvWBodyProp properties;
+    properties.name = norvlumo::CopyText(node.GetName().value_or("").c_str());
+    properties.color = ColorOf(node);
+    properties.bodyType = type;
+    return properties;
+  }
+
+  int CreateBody(const CKvNodeObject& node, BodyType type, int parent) {
+    if (node.GetId() == firstBody_ && type != kGeometricalSet) return 1;
+    KvWBodyProp properties = Describe(node, type);
+    const int body = module_->CreateCurrentBody(&properties, parent);
+    // What cannot stand there stands beside it.
+    return body > 0 ? body : Check(module_->CreateCurrentBody(&properties, 0), "a body");
+  }
+
+  void CopyFeature(const CKvGroup& group, const std::string& name, const Owner& owner) {
+    if (group.IsShown() != 1) return;
+    const bool isSolid = group.GetType() == norvlumo::entity_type::kSolidGroup;
+    module_->SetCurrentBody(isSolid && owner.body != 0 ? owner.body : owner.set);
+    try {
+      CopyGroup(group, name.c_str());
+    } catch (const std::exception& failure) {
+      std::fprintf(stderr, "%s: %s\n", Printable(name).c_str(), failure.what());
+      isWhole_ = false;
+      CKvWShell().CreateEntity(0, nullptr, nullptr, false, false);  // drops what is half made
+    }
+  }
+
+  void CopyGroup(const CKvGroup& group, const char* name) {
+    const KvWColor color = ColorOf(group);
+    const BodyFaces faces(group);
+    if (group.GetType() == norvlumo::entity_type::kSolidGroup) {
+      CopySolid(faces, name)->SetColor(color);
+    } else if (const CKvPlane* plane = faces.GetUnboundedPlane()) {
+      CKvWPlanarSurface copy;
+      CopyPlane(*plane, copy, true, name);
+      copy.SetColor(color);
+    } else if (!faces.Volumes().empty()) {
+      CopySheet(faces, name)->SetColor(color);
+    }
+    for (const auto& member : group.GetMembers()) {
+      Coordinates place;
+      if (const auto* wire = dynamic_cast<const CKvCompositeCurve*>(member.get())) {
+        CopyWire(*wire, name, color);
+      } else if (const auto* point = dynamic_cast<const CKvPointEntity*>(member.get());
+                 point && point->GetCoordinates(place) == 1) {
+        CKvWPoint3D copy;
+        Check(copy.CreateEntity(ToVector(place.data()), name), "a point");
+        copy.SetColor(color);
+      }
+    }
+  }
+
+  CKvPart& part_;
+  int release_;
+  CCatV5Module* module_ = nullptr;
+  int firstBody_ = 0;
+  bool isWhole_ = true;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 4) {
+    std::fputs("usage: copy_part PART RELEASE COPY\n", stderr);
+    return 2;
+  }
+  EnableDefaultLoadFeatures();
+  SetDefaultLoadCgr(1);
+  CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
+  if (part == nullptr) {
+    std::fputs("copy_part: the part cannot be read\n", stderr);
+    return EXIT_FAILURE;
+  }
+  bool isWhole = false;
+  try {
+    isWhole = PartCopier(*part, std::atoi(arguments[2])).Copy(arguments[3]);
+  } catch (const std::exception& failure) {
+    std::fprintf(stderr, "copy_part: %s\n", failure.what());
+  }
+  CCatiaV5Session::TerminateV5Session();
+  CKvObject* object = part;
+  ReleaseReaderObject(&object);
+  return isWhole ? EXIT_SUCCESS : EXIT_FAILURE;
+}

@@ -1,0 +1,155 @@
+#include "solid_volume.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <queue>
+
+namespace {
+
+constexpr double kPrecision = 1e-4;
+constexpr std::size_t kMostCells = 200'000;
+
+// A stretch of the border of a face, as a function of 0 to 1.
+struct Border {
+  struct Place {
+    UvCoordinates uv, speed;
+  };
+  Place At(double s) const {
+    if (use == nullptr)
+      return {{std::lerp(from[0], to[0], s), std::lerp(from[1], to[1], s)},
+              {to[0] - from[0], to[1] - from[1]}};
+    Place place{{NAN, NAN}, {NAN, NAN}};
+    use->curve->Eval2D(std::lerp(from[0], to[0], s), place.uv.data(), place.speed.data());
+    for (std::size_t i = 0; i < 2; ++i) {
+      place.uv[i] += use->turn[i];
+      place.speed[i] *= to[0] - from[0];
+    }
+    return place;
+  }
+
+  const CKvSurface* surface;
+  double firstU;           // at which the face begins
+  const EdgeUse* use;      // null for a straight line
+  UvCoordinates from, to;  // of a curve, the parameters alone
+};
+
+// The volume between an origin and what lies on the surface from a stretch of the border to the line of
+// constant u at which the face begins. A border that runs back takes away what lies outside the face, so that
+// all stretches together give the face's share of the solid. A cell is a piece of one: a part of the stretch,
+// and of the way to that line.
+class Cell {
+  using Range = std::array<double, 2>;
+
+public:
+  Cell(const Border& border, const Coordinates& origin, Range along = {0, 1}, Range across = {0, 1})
+      : border_(&border), origin_(&origin), along_(along), across_(across), rough_(Integrate(along, across)) {
+    for (const auto& [first, second] : Quarters()) volume_ += Integrate(first, second);
+  }
+
+  double Volume() const { return volume_; }
+  double Error() const { return std::abs(volume_ - rough_); }
+  bool operator<(const Cell& other) const { return Error() < other.Error(); }
+
+  std::vector<Cell> Split() const {
+    std::vector<Cell> cells;
+    for (const auto& [first, second] : Quarters()) cells.emplace_back(*border_, *origin_, first, second);
+    return cells;
+  }
+
+private:
+  std::array<std::pair<Range, Range>, 4> Quarters() const {
+    const double a = (along_[0] + along_[1]) / 2, b = (across_[0] + across_[1]) / 2;
+    const Range first{along_[0], a}, second{a, along_[1]}, low{across_[0], b}, high{b, across_[1]};
+    return {{{first, low}, {first, high}, {second, low}, {second, high}}};
+  }
+
+  double Integrate(const Range& along, const Range& across) const {
+    static constexpr std::array<std::array<double, 2>, 3> kGauss{
+        {{0.1127016653792583, 5.0 / 18}, {0.5, 8.0 / 18}, {0.8872983346207417, 5.0 / 18}}};
+    double sum = 0;
+    for (const auto& [s, weight] : kGauss) {
+      const auto [uv, speed] = border_->At(std::lerp(along[0], along[1], s));
+      const double width = uv[0] - border_->firstU;
+      if (width == 0 || speed[1] == 0) continue;
+      for (const auto& [r, share] : kGauss) {
+        const double u = border_->firstU + width * std::lerp(across[0], across[1], r);
+        sum += weight * share * width * speed[1] * Density(u, uv[1]);
+      }
+    }
+    return sum * (along[1] - along[0]) * (across[1] - across[0]);
+  }
+
+  // The volume of the cone over a piece of the surface, for each unit of u and v.
+  double Density(double u, double v) const {
+    Coordinates p{}, a{}, b{};
+    if (border_->surface->Eval(u, v, p.data(), a.data(), b.data()) != kEvalDone) return NAN;
+    const auto [x, y, z] = std::array{p[0] - (*origin_)[0], p[1] - (*origin_)[1], p[2] - (*origin_)[2]};
+    return (x * (a[1] * b[2] - a[2] * b[1]) + y * (a[2] * b[0] - a[0] * b[2]) +
+            z * (a[0] * b[1] - a[1] * b[0])) /
+           3;
+  }
+
+  const Border* border_;
+  const Coordinates* origin_;
+  Range along_, across_;
+  double rough_, volume_ = 0;
+};
+
+// Of each curve one stretch for each span, as it is smooth there.
+void AddStretches(Border border, const EdgeUse& use, std::vector<Border>& borders) {
+  const std::vector<double> breaks =
+      use.isForward ? Breaks(*use.curve, use.start, use.end) : Breaks(*use.curve, use.end, use.start);
+  border.use = &use;
+  for (std::size_t i = 1; i < breaks.size(); ++i) {
+    border.from[0] = breaks[i - 1];
+    border.to[0] = breaks[i];
+    borders.push_back(border);
+  }
+}
+
+void AddBorders(const Face& face, std::vector<Border>& borders) {
+  UvBox box;
+  face.entity->GetUVBox(box);
+  for (const Loop& loop : face.loops) {
+    const std::size_t first = borders.size();
+    for (const EdgeUse& use : loop) AddStretches({face.surface, box.uMin, nullptr, {}, {}}, use, borders);
+    // A pole has no edge: there the border is a straight line in u and v.
+    const std::size_t last = borders.size();
+    for (std::size_t i = first; i < last; ++i) {
+      const std::size_t next = i + 1 < last ? i + 1 : first;
+      borders.push_back({face.surface, box.uMin, nullptr, borders[i].At(1).uv, borders[next].At(0).uv});
+    }
+  }
+}
+
+}  // namespace
+
+double VolumeOf(const BodyFaces& solid) {
+  std::vector<Border> borders;
+  for (const auto& shells : solid.Volumes()) {
+    for (const Shell& shell : shells) {
+      for (const Face& face : shell) AddBorders(face, borders);
+    }
+  }
+  if (borders.empty()) return NAN;
+  const Coordinates origin = borders.front().use->PointAt(0);
+
+  std::priority_queue<Cell> cells;
+  double volume = 0, error = 0;
+  const auto add = [&](const Cell& cell) {
+    volume += cell.Volume();
+    error += cell.Error();
+    cells.push(cell);
+  };
+  for (const Border& border : borders) add(Cell(border, origin));
+  // Where the error is greatest, the cells become smaller.
+  while (error > kPrecision * std::abs(volume) && cells.size() < kMostCells) {
+    const Cell worst = cells.top();
+    cells.pop();
+    volume -= worst.Volume();
+    error -= worst.Error();
+    for (const Cell& cell : worst.Split()) add(cell);
+  }
+  return error <= kPrecision * std::abs(volume) ? volume : NAN;
+}
