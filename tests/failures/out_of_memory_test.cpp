@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "norvlumo/reader.h"
+#include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "tests/failures/shortages.h"
 #include "tests/module/host_part.h"
@@ -203,6 +204,27 @@ TEST_P(OutOfMemory, WhileAnnotationsAreRead) {
     allocationsLeft = -1;
   }
   EXPECT_EQ(asked, kAnnotationsOfPart);
+}
+
+// A part decodes its records as they are asked for, also by questions that make nothing.
+TEST_P(OutOfMemory, WhileTheGeometryIsAsked) {
+  constexpr int kFaces = 9;  // of the box and the reference planes
+  WriteAnnotatedPart(path_, kR23);
+  const auto countFaces = [](const V5ContainerStruct& record) {
+    int faces = 0;
+    for (std::int32_t i = 0; i < std::ssize(record.entities); ++i) faces += GetFaceSense(i, record) != 0;
+    return faces;
+  };
+  long allocation = 0;
+  for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
+    const auto part = CKvPartInside::Open(path_, {}, ::DocumentKind::kPart, {});
+    allocationsLeft = allocation;
+    countFaces(part->GetRecord());
+    allocationsLeft = -1;
+    ASSERT_NE(part->GetError() == ReaderError::kNone, hasFailed) << "allocation " << allocation;
+    ASSERT_EQ(countFaces(part->GetRecord()), kFaces) << "allocation " << allocation;
+  }
+  EXPECT_GT(allocation, kFaces);
 }
 
 TEST_P(OutOfMemory, WhileAFileIsAskedWithoutTheManager) {

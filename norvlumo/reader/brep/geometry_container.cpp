@@ -291,6 +291,7 @@ AxisSystemResult DecodeAxisSystemRecord(std::int32_t entity, V5ContainerStruct& 
     body->appendedBody = true;
   }
   axisSystem->data = std::move(data);
+  axisSystem->decoded = true;
   return AxisSystemResult::kDecoded;
 }
 

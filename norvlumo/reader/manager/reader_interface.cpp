@@ -42,7 +42,7 @@ bool CanBeRead(const char* path) { return OpenFileShared(path, "rb") != nullptr;
 
 bool AreLinksUpToDate(const CKvObject& document) {
   const auto* product = dynamic_cast<const CKvProductInside*>(&document);
-  return product == nullptr || product->AreLinksUpToDate();
+  return product == nullptr || ReaderCall::Guarded(false, [&] { return product->AreLinksUpToDate(); });
 }
 
 // The document of that class that the file is open as, or else what load makes of it, which may be nothing.
