@@ -26,7 +26,7 @@ void AskContainerStream(std::string_view name, std::int32_t release, std::string
   if (!LoadContainerByName(name, {stream.begin(), stream.end()}, record, document, LoadMode::kFull)) return;
   try {
     ResolveEntityHeaders(record);
-    DecodeAllEntityRecords(record);
+    DecodeCloudAttributes(record);  // the other records are asked one by one
   } catch (const CKvException&) {
     return;
   }
