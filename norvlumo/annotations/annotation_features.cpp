@@ -22,15 +22,6 @@ constexpr std::size_t kHyperlinkPlaces = 50;
 constexpr int kNewerNoaLevel = 52500;
 constexpr int kServicePackOfNotes = 1;
 
-std::vector<std::string_view> HyperlinksOf(const LinkedNoteFields& note) {
-  std::vector<std::string_view> addresses;
-  for (const char* address :
-       HostItems(note.links, std::min(note.linkCount, static_cast<int>(std::size(note.links))))) {
-    if (address != nullptr) addresses.emplace_back(address);
-  }
-  return addresses;
-}
-
 void AddTargetBlock(BlockFeature& feature, int targetForm) {
   const std::string form = targetForm == kPointTarget      ? "838284"
                            : targetForm == kCircularTarget ? "838282"
@@ -46,12 +37,6 @@ void AddTargetLabelBlock(BlockFeature& feature, const char* label) {
 }
 
 }  // namespace
-
-std::vector<std::string_view> Hyperlinks(AnnotationPointer annotation) {
-  if (const auto* note = As<KvWDrwFlagNote>(annotation)) return HyperlinksOf(*note);
-  if (const auto* note = As<KvWDrwNoteObjectAttribute>(annotation)) return HyperlinksOf(*note);
-  return {};
-}
 
 std::vector<int> AnnotationWriter::Surfaces(const Setting& setting) const {
   return setting.surface.IsThere() ? std::vector{setting.surface.feature} : std::vector<int>();
@@ -98,7 +83,7 @@ void AnnotationWriter::AddReleaseBlock(BlockFeature& feature, int servicePackOfR
 }
 
 void AnnotationWriter::AddHyperlinks(BlockFeature& feature, const LinkedNoteFields& note) const {
-  const std::vector<std::string_view> addresses = HyperlinksOf(note);
+  const std::vector<std::string_view> addresses = Hyperlinks(note);
   if (addresses.empty() && GetRelease() >= kR21) {
     SpecValueRecord& block = feature.Block("FlagNoteBloc", "CATTPSFlagNoteDataUpgrade01", "", "818182");
     block.texts = {""};

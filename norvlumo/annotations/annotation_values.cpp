@@ -8,6 +8,7 @@
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
 #include "norvlumo/api/codes.h"
+#include "norvlumo/records/document_links.h"
 #include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/host_text.h"
@@ -205,7 +206,24 @@ AnnotationPointer PointerTo(Annotation& annotation) {
 }
 
 int CheckAnnotation(AnnotationPointer annotation, const AnnotationChecks& checks) {
-  return std::visit([&](const auto* value) { return Check(value, checks); }, annotation);
+  return std::visit(
+      [&]<typename Kind>(const Kind* value) {
+        if (const int refusal = Check(value, checks)) return refusal;
+        if constexpr (std::is_base_of_v<LinkedNoteFields, Kind>) {
+          for (const std::string_view address : Hyperlinks(*value)) Compose(HyperlinkLocator(address));
+        }
+        return 0;
+      },
+      annotation);
+}
+
+std::vector<std::string_view> Hyperlinks(const LinkedNoteFields& note) {
+  std::vector<std::string_view> addresses;
+  for (const char* address :
+       HostItems(note.links, std::min(note.linkCount, static_cast<int>(std::size(note.links))))) {
+    if (address != nullptr) addresses.emplace_back(address);
+  }
+  return addresses;
 }
 
 Annotation CopyAnnotation(AnnotationPointer annotation) {

@@ -5,7 +5,9 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 #include <variant>
+#include <vector>
 
 #include "norvlumo/session/annotation_kinds.h"
 
@@ -31,13 +33,17 @@ struct AnnotationChecks {
   // Without geometry there are no semantic targets.
   bool hasGeometry = true;
 };
-// 0, or the code of the first thing that is wrong.
+// 0, or the code of the first thing that is wrong. Throws FormatLimitError for an address that is too long
+// for its link.
 int CheckAnnotation(AnnotationPointer annotation, const AnnotationChecks& checks);
 
 // These take an annotation that has passed. Texts get blanks for control bytes, fonts without a size the
 // default. The copy has all of that; the host's value gets it in part, which hosts have always seen.
 Annotation CopyAnnotation(AnnotationPointer annotation);
 void AdjustAnnotation(AnnotationPointer annotation);
+
+// The addresses of a note's hyperlinks.
+std::vector<std::string_view> Hyperlinks(const LinkedNoteFields& note);
 
 // In a part's journal, with the id of its entity or 0.
 void LogAnnotation(CCatiaV5File& part, AnnotationPointer annotation, int id);

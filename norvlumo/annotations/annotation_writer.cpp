@@ -60,9 +60,6 @@ int AnnotationWriter::Append(BlockFeature& feature) {
 
 WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const AnnotatedGeometry* geometry,
                                           int datum) {
-  // An address can be too long for its link: that shows before any record is written.
-  for (const std::string_view address : Hyperlinks(annotation)) features_.links.To(HyperlinkLocator(address));
-
   const KvWViewSet& view = *std::visit([](auto* value) { return &value->viewSet; }, annotation);
   WrittenAnnotation written;
   Setting setting{{}, datum};

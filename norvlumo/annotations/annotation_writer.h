@@ -121,8 +121,6 @@ private:
   std::map<std::string_view, int> counts_;  // by class
 };
 
-// The addresses of a note's hyperlinks.
-std::vector<std::string_view> Hyperlinks(AnnotationPointer annotation);
 // Features of that name would be read as locations in the B-rep.
 bool IsReservedFeatureName(std::string_view name);
 

@@ -25,11 +25,8 @@ template <typename Kind, typename Log>
 int KeepAnnotation(CCatV5Product& product, Kind* annotation, Log log,
                    Journalled journalled = Journalled::kAsGiven) noexcept {
   if (product.release < kFirstWithProductAnnotations) return codes::kNotInRelease;
-  if (const int refusal = CheckAnnotation(annotation, {.hasGeometry = false})) return refusal;
   return GuardedChange(product, codes::kFailed, [&] {
-    // An address that is too long for its link fails this call, not the close.
-    for (const std::string_view address : Hyperlinks(annotation)) Compose(HyperlinkLocator(address));
-
+    if (const int refusal = CheckAnnotation(annotation, {.hasGeometry = false})) return refusal;
     const Kind& kept = std::get<Kind>(product.annotations.emplace_back(CopyAnnotation(annotation)));
     product.content.annotations = true;
     if (product.IsJournalOn()) log(journalled == Journalled::kAsKept ? &kept : annotation, product);

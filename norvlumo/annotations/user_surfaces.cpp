@@ -17,7 +17,7 @@ constexpr FeatureKind kSurfaceSet{.name = "TTRSSet",
 constexpr std::string_view kComponentList = "_FtrList";
 constexpr std::string_view kComponentClass = "CATMmrRGE";
 
-// From here on a surface has axes of its own. Before, places are told in the plane of the view.
+// From here on a surface tells its axes. Places are told in them before, too.
 constexpr Release kFirstWithAxes = kR14;
 
 struct SurfaceKind {
@@ -145,9 +145,8 @@ UserSurface AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry
   if (GetRelease() >= kR11) {
     surface.ReleaseBlock(AnnotationLevel(GetRelease()) + (isListed ? kListedSurface : 0), "CATIAReleaseBloc");
   }
-  const bool hasAxes = GetRelease() >= kFirstWithAxes;
-  const KvWPlane axes = hasAxes ? geometry.anchors.axes.value_or(view.viewPlane) : view.viewPlane;
-  if (hasAxes) {
+  const KvWPlane axes = geometry.anchors.axes.value_or(view.viewPlane);
+  if (GetRelease() >= kFirstWithAxes) {
     const std::string axis = "8282" + VectorsHex({axes.origin, axes.uVector, axes.vVector});
     surface.Block("LocalAxis", "TTRSLocalAxis", axis, axis + "8181818106").type += "D500818183";
   }

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "tests/annotations/annotated_file.h"
+#include "tests/support/shape_host.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -54,6 +55,21 @@ TEST_F(AnnotationValues, Refusals) {
   EXPECT_EQ(Set(MakeDatum("a")), 0);
   EXPECT_EQ(Module().GetDatumElementID("a"), 2);
   EXPECT_EQ(Close()->Records("View").size(), 2U);
+}
+
+// It is written with its body, which would be lost.
+TEST_F(AnnotationValues, AFaceRefusesALongAddressAtOnce) {
+  Begin(kR30);
+  const auto annotate = [](CKvWFace& face, int position) {
+    if (position != 0) return;
+    KvWDrwFlagNote note = MakeFlagNote();
+    note.links[note.linkCount++] = CopyText(std::string(70'000, 'x').c_str());
+    EXPECT_LT(Set(face, note), 0);
+    EXPECT_EQ(Set(face, MakeText()), 1);
+  };
+  const ShapeHost host;
+  EXPECT_GT(host.Solid(host.Shell(host.Faces(Box(), {.onFace = annotate}))), 0);
+  EXPECT_EQ(Close()->Records("View").size(), 1U);
 }
 
 TEST_F(AnnotationValues, WhatHostsSeeChanged) {

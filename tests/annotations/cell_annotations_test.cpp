@@ -95,12 +95,12 @@ std::vector<double> NumbersOf(Object surface, const char* blockName) {
   return numbers;
 }
 
-// The class, the form, whether it has a size; then what it refers to, and its axes.
+// The class, the form, whether it has a size; then what it refers to.
 std::string Told(Object surface) {
   std::ostringstream told;
   for (const char* name : {"TTRSClass", "SurfCan", "FoS"})
     told << CKvSpecDataBlock::GetInt(CKvSpecObject::FindDataBlock(surface, name), 0) << " ";
-  for (const char* name : {"MRGEPoint", "MRGELine", "MRGEPlane", "LocalAxis"}) {
+  for (const char* name : {"MRGEPoint", "MRGELine", "MRGEPlane"}) {
     told << "|";
     for (const double number : NumbersOf(surface, name)) told << " " << number;
   }
@@ -146,40 +146,41 @@ TEST_P(AnnotatedSurfaces, DescribeFacesAndEdgesAndKeepPlaces) {
            9 * pi, 2);
 
   const auto file = Close();
+  // The axes, which the first releases don't tell: they keep places in them all the same.
+  using Axes = std::vector<double>;
+  const Axes ofView{5, -6, 7, 0.6, 0, 0.8, 0, 1, 0};
   const bool hasAxes = GetParam() >= kR14;
-  const std::string ofView = hasAxes ? "| 5 -6 7 0.6 0 0.8 0 1 0" : "|";
-  const auto axes = [&](const std::string& own) { return hasAxes ? "| " + own : "|"; };
   const std::string line = hasAxes ? "1 20 2 " : "1 1 2 ";
-  const std::vector<std::string> expected = {
-      "2 7 2 ||| 1000 2 3 1 0 0" + axes("1000 2 3 0 1 0 1 0 0"),
-      line + "|| 1000 2 3 0 1 0|" + axes("1000 3 3 0 1 0 0 0 1"),
-      line + "|| 1000 6 3 0 0 1|" + axes("1000 6 3.5 0 0 1 1 0 0"),
-      "1 8 1 || 1000 2 3 1 0 0|" + axes("1000 0 3 0 0 -1 0 -1 0"),
-      "4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + axes("1000 2 5 0 -1 0 1 0 0"),
-      line + "|| 1000 4 3 1 0 0|" + axes("1002 4 3 1 0 0 0 0 -1"),
-      "4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + ofView,
-      "4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + axes("1000 3.4142 4.4142 0 -0.7071 0.7071 1 0 0"),
-      "0 1 2 | 1000 2 3 0 0 0||" + ofView,
-      "4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|" + ofView};
-  std::vector<std::string> told;
-  for (Object annotation : file->Features("CATTPSText")) {
-    Object surface = file->Listed(annotation, "TTRSBloc").at(0);
-    told.push_back(Told(surface));
+  const std::vector<std::pair<std::string, Axes>> expected = {
+      {"2 7 2 ||| 1000 2 3 1 0 0", {1000, 2, 3, 0, 1, 0, 1, 0, 0}},
+      {line + "|| 1000 2 3 0 1 0|", {1000, 3, 3, 0, 1, 0, 0, 0, 1}},
+      {line + "|| 1000 6 3 0 0 1|", {1000, 6, 3.5, 0, 0, 1, 1, 0, 0}},
+      {"1 8 1 || 1000 2 3 1 0 0|", {1000, 0, 3, 0, 0, -1, 0, -1, 0}},
+      {"4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", {1000, 2, 5, 0, -1, 0, 1, 0, 0}},
+      {line + "|| 1000 4 3 1 0 0|", {1002, 4, 3, 1, 0, 0, 0, 0, -1}},
+      {"4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", ofView},
+      {"4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", {1000, 3.4142, 4.4142, 0, -0.7071, 0.7071, 1, 0, 0}},
+      {"0 1 2 | 1000 2 3 0 0 0||", ofView},
+      {"4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", ofView}};
+  const Objects texts = file->Features("CATTPSText");
+  ASSERT_EQ(texts.size(), expected.size());
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    const auto& [description, own] = expected[i];
+    Object surface = file->Listed(texts[i], "TTRSBloc").at(0);
+    EXPECT_EQ(Told(surface), description);
+    EXPECT_EQ(NumbersOf(surface, "LocalAxis"), hasAxes ? own : Axes());
 
-    std::vector<double> own = NumbersOf(surface, "LocalAxis");
-    if (!hasAxes) own = {5, -6, 7, 0.6, 0, 0.8, 0, 1, 0};
-    const KvWVector x{own.at(3), own.at(4), own.at(5)}, y{own.at(6), own.at(7), own.at(8)};
-    Object record = file->RecordOf(annotation), leader = Linked(record, "LeaderList").at(0);
+    const KvWVector x{own[3], own[4], own[5]}, y{own[6], own[7], own[8]};
+    Object record = file->RecordOf(texts[i]), leader = Linked(record, "LeaderList").at(0);
     for (Object position : {Linked(record, "AssocPos").at(0), Linked(leader, "PointAssoc").at(0)}) {
       const auto real = [&](const char* name) { return RealsOf(position, name).at(0); };
       const KvWVector place = Sum(Sum({own[0], own[1], own[2]}, Scaled(x, real("XLocal"))),
                                   Sum(Scaled(y, real("YLocal")), Scaled(Cross(x, y), real("RelativeShift"))));
       const double u = real("XViewCoord"), v = real("YViewCoord");
       EXPECT_LT(DistanceOf(place, {5 + 0.6 * u - 0.8 * 2.5, -6 + v, 7 + 0.8 * u + 0.6 * 2.5}), 0.2)
-          << told.back();
+          << description;
     }
   }
-  EXPECT_EQ(told, expected);
 }
 
 INSTANTIATE_TEST_SUITE_P(OldAndNew, AnnotatedSurfaces, ::testing::Values(kR11, kR14, kR21, kR32));

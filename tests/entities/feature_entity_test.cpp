@@ -32,7 +32,7 @@ TEST_F(FeatureEntityTest, FeaturesByRelease) {
   for (const auto& [release, values, global, data] : {
            Case{kR10, early, "8EE9842200", "9083"},
            Case{kR16, "Identifier OwnerName FromArtToShape VPGlobal ", "8EEA84C4FF00", "9083"},
-           Case{kR17, "VPGlobal ", "8EEA84C4FF00", "9083"},
+           Case{kR17, "Identifier OwnerName VPGlobal ", "8EEA84C4FF00", "9083"},
            Case{kR18, "VPGlobal ", "8EEA84C4FF00", "8C9083"},
            Case{kR23, "VPGlobal ", "8EEA84C4FF00", "8C9083"},
        }) {

@@ -32,8 +32,9 @@ public:
 
 class NORVLUMO_API CKvWSolidBody : public norvlumo::BodyHandle {
 public:
-  // In session mode a solid gets a new part body unless the current one is empty. A volume stands in a
-  // geometrical set, a new one if need be; it takes no parameters, and its faces and edges no attributes.
+  // In session mode a solid gets a new part body unless the current one is empty, or the one that was current
+  // before the library made a set. A volume stands in a geometrical set, a new one if need be; it takes no
+  // parameters, and its faces and edges no attributes.
   int CreateEntity(int lumpCount, const int* lumps, const KvWBoundingBox* box, const char* name, bool volume);
 
   // For a CGR document, or a part with visualisation (-1 without), where the handle must have created its

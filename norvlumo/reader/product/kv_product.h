@@ -41,7 +41,7 @@ class NORVLUMO_API CKvProduct : public CKvObject {
 public:
   enum Kind : std::int32_t {
     kNothing = -1,
-    kOtherDocument = 0,  // also an instance that its product lacks, and one whose link is unknown
+    kOtherDocument = 0,  // also what stands inside a missing product, and an instance whose link is unknown
     kProductDocument = 1,
     kComponent = 2,  // defined inside a product document
     kPartDocument = 3,
@@ -79,7 +79,7 @@ public:
   virtual const char* GetPartNumber() const = 0;
   virtual const char* GetInstanceName() const = 0;
   virtual const char* GetDescription() const = 0;
-  // What the node's document says; null where it is missing.
+  // What the node's part or product says; null where its file is missing, and for other documents.
   virtual std::unique_ptr<CKvPartProductInfo> GetPartProductInfo() const = 0;
   virtual std::vector<ExtensionAttributeStruct> GetExtensionAttributes() const = 0;  // by name
   // The number of bytes of the image; -2 for a product document without one, -1 for any other kind.

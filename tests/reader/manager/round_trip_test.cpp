@@ -404,7 +404,7 @@ void RoundTrip::ExpectFilledCameras() {
   EXPECT_THAT(Elements(opening, "focus"), ElementsAre("40"));
   EXPECT_STREQ(opening->GetHeaderString(), release < kR23 ? "CATCameraFeat" : nullptr);
   for (const Object* camera : {views[1], opening}) {
-    EXPECT_EQ(Object::HasProperty(camera, "OwnerName"), release <= kR16);
+    EXPECT_EQ(Object::HasProperty(camera, "OwnerName"), release <= kR17);
     const Object* target = Object::GetReferencedObject(camera, "KweTargetX", 0);
     if (release < (camera == opening ? kR23 : kR11)) {
       EXPECT_EQ(target, nullptr);
