@@ -635,7 +635,14 @@ TEST(PartVisualisation, PartsOfV5R17OpenWithEitherVersion) {
   session.Module().InitializeCATPart(PartOptions(path, kR17).bodyProperties, KvWV5Rx(7), false);
   const int id = session.Module().CreateV5File(path.c_str(), false);
   session.Module().EnableVisualization();
-  CKvWPoint3D().CreateEntity({}, nullptr);
+  const ShapeHost shapes;
+  const Polyhedron box = Box();
+  const int lump = shapes.Lump({shapes.Shell(shapes.Faces(box))});
+  CKvWSolidBody solid;
+  solid.CreateEntity(1, &lump, nullptr, nullptr, false);
+  HostMesh mesh(8);
+  for (const auto& face : box.faces) mesh.AddFace({}, {}, {face});
+  EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
   ASSERT_EQ(session.Module().CloseV5File(id), 1);
 
   std::string content = ReadWholeFile(path);
@@ -649,7 +656,7 @@ TEST(PartVisualisation, PartsOfV5R17OpenWithEitherVersion) {
   WholeDocument part(path);
   EXPECT_EQ(part.GetFailure(), "");
   ASSERT_NE(part.GetCgr(), nullptr);
-  EXPECT_EQ(part.GetCgr()->GetBodyCount(), 4) << "three planes and a point";
+  EXPECT_EQ(part.GetCgr()->GetBodyCount(), 4) << "three planes and a solid";
 }
 
 TEST(PartVisualisation, ShowsTheHostsPictureOfAnOlderBody) {
