@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <tuple>
 #include <utility>
 
 #include "norvlumo/format/backwards.h"
@@ -123,8 +122,10 @@ public:
 private:
   void AddPlacesIn(const Object* owner, KeptObjects& kept) const {
     const auto owning = static_cast<int>(Object::GetId(owner));
+    // The first few have the same numbers in all products: whoever tells others is damaged.
     const auto add = [&](std::string_view attribute, std::string name, const Object* object) {
-      if (object != nullptr) kept.AddPlace({owning, attribute, std::move(name)}, Object::GetId(object));
+      if (object == nullptr || Object::GetId(object) <= kRootBag) return;
+      kept.AddPlace({owning, attribute, std::move(name)}, Object::GetId(object));
     };
     for (const Object* instance : Object::GetReferencedObjects(owner, "_Component")) {
       if (instance == nullptr) continue;
@@ -216,6 +217,7 @@ private:
   ExistingInstance Describe(const Object* object) {
     ExistingInstance instance;
     if (const char* name = Object::GetName(object)) instance.name = name;
+    instance.instanceName = InstanceNameOf(object);
     instance.id = Object::GetId(object);
     instance.instanceNumber = std::max(object->GetInstanceNumber(), 0);
     instance.isRepresented = FirstIn(object, "_RepresentedBy") != nullptr;
@@ -251,26 +253,39 @@ private:
   std::unique_ptr<CKvSpecBlock> block_;
 };
 
-// Ids tell nothing in another document: there an instance is known by its name and number. 0 stands for one
-// that is gone.
+// The instances of the older file as the newest has them. In another document ids tell nothing: there an
+// instance is known by its name, and has the id 0 when it is gone.
 ExistingFile WithInstancesOf(const ExistingFile& older, const ExistingFile& newest) {
+  const bool isSameDocument = older.identifier == newest.identifier;
+  std::map<std::pair<std::uint32_t, std::string>, std::uint32_t> ids;
+  const auto keyOf = [&](const std::vector<ExistingInstance>& all, const ExistingInstance& one) {
+    return std::pair(one.parent == ExistingInstance::kTop ? newest.root : all[one.parent].id,
+                     one.instanceName);
+  };
+  if (!isSameDocument) {
+    for (const ExistingInstance& instance : newest.instances)
+      ids.emplace(keyOf(newest.instances, instance), instance.id);
+  }
+
   ExistingFile file = newest;
   file.instances = older.instances;
   file.topInstances = older.topInstances;
-  file.instancesById = older.instancesById;
-  if (older.identifier == newest.identifier) return file;
-
-  std::map<std::tuple<std::uint32_t, std::string, int>, std::uint32_t> ids;
-  const auto keyOf = [&](const std::vector<ExistingInstance>& all, const ExistingInstance& one) {
-    const std::uint32_t parent = one.parent == ExistingInstance::kTop ? newest.root : all[one.parent].id;
-    return std::tuple(parent, one.name, one.instanceNumber);
-  };
-  for (const ExistingInstance& instance : newest.instances)
-    ids.emplace(keyOf(newest.instances, instance), instance.id);
   file.instancesById.clear();
   for (int place = 0; ExistingInstance & instance : file.instances) {
-    const auto found = ids.find(keyOf(file.instances, instance));
-    instance.id = found == ids.end() ? 0 : found->second;
+    if (!isSameDocument) {
+      const auto known = ids.find(keyOf(file.instances, instance));
+      instance.id = known == ids.end() ? 0 : known->second;
+    }
+    if (const auto found = newest.instancesById.find(instance.id); found != newest.instancesById.end()) {
+      ExistingInstance now = newest.instances[found->second];
+      now.level = instance.level;
+      now.parent = instance.parent;
+      now.children = std::move(instance.children);
+      instance = std::move(now);
+    } else {
+      instance.bag = {};
+      instance.linkedPath.clear();
+    }
     file.instancesById.emplace(instance.id, place++);
   }
   return file;

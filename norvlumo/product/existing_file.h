@@ -34,7 +34,8 @@ struct BagIds {
 struct ExistingInstance {
   static constexpr int kTop = -1;
 
-  std::string name;
+  std::string name;          // of its product
+  std::string instanceName;  // its own
   int level = 1;
   int parent = kTop;  // places among the file's instances
   std::vector<int> children;

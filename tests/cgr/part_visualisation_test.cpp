@@ -626,6 +626,39 @@ TEST(PartVisualisation, OnlyOnceItIsSwitchedOn) {
   }
 }
 
+// Ours say 1101730, and those that V5 saved 1101720. In older releases the last digits tell another form of
+// faces.
+TEST(PartVisualisation, PartsOfV5R17OpenWithEitherVersion) {
+  const ScratchDirectory folder;
+  const std::string path = folder.File("a.CATPart");
+  const RunningSession session;
+  session.Module().InitializeCATPart(PartOptions(path, kR17).bodyProperties, KvWV5Rx(7), false);
+  const int id = session.Module().CreateV5File(path.c_str(), false);
+  session.Module().EnableVisualization();
+  const ShapeHost shapes;
+  const Polyhedron box = Box();
+  const int lump = shapes.Lump({shapes.Shell(shapes.Faces(box))});
+  CKvWSolidBody solid;
+  solid.CreateEntity(1, &lump, nullptr, nullptr, false);
+  HostMesh mesh(8);
+  for (const auto& face : box.faces) mesh.AddFace({}, {}, {face});
+  EXPECT_EQ(solid.SetVisualData(mesh.Body()), 0);
+  ASSERT_EQ(session.Module().CloseV5File(id), 1);
+
+  std::string content = ReadWholeFile(path);
+  const auto letters = [](std::uint32_t number) {
+    const std::vector<std::uint8_t> bytes = ByteBuffer().U32(number).Take();
+    return std::string(bytes.begin(), bytes.end());
+  };
+  const std::size_t version = content.find(letters(1101730));
+  ASSERT_NE(version, std::string::npos);
+  WriteWholeFile(path, content.replace(version, 4, letters(1101720)));
+  WholeDocument part(path);
+  EXPECT_EQ(part.GetFailure(), "");
+  ASSERT_NE(part.GetCgr(), nullptr);
+  EXPECT_EQ(part.GetCgr()->GetBodyCount(), 4) << "three planes and a solid";
+}
+
 TEST(PartVisualisation, ShowsTheHostsPictureOfAnOlderBody) {
   const ScratchDirectory folder;
   const std::string path = folder.File("a.CATPart");

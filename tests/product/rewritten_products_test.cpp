@@ -3,6 +3,7 @@
 #include <set>
 
 #include "norvlumo/product/existing_file.h"
+#include "tests/failures/shortages.h"
 #include "tests/product/written_product.h"
 #include "tests/support/fixed_identity.h"
 
@@ -126,6 +127,37 @@ TEST_P(RewrittenProducts, ChangeNothingWhenTheyAreTheSame) {
   EXPECT_EQ(ObjectsOf(path), objects);
 }
 
+// The old file stays, with the numbers that the next one goes on from.
+TEST_P(RewrittenProducts, KeepTheirNumbersWhenACloseFails) {
+  const std::string nut = WritePart("Nut");
+  const auto fill = [&](const Names& names) {
+    return [&nut, names](CKvWCATProduct& sub) {
+      for (const std::string& name : names)
+        EXPECT_EQ(sub.SetComponentInstanceName(Add(sub, nut, name[0]), name.c_str()), 0);
+    };
+  };
+  const std::string sub = WriteProduct("Sub", fill({"A", "B"}));
+  const std::string root = WriteProduct("Root", [&](CKvWCATProduct& product) {
+    EXPECT_EQ(product.SetSubCompColor(Add(product, sub, 1), 2, {200, 0, 0}), 0);
+  });
+  const std::string bytes = ReadWholeFile(sub);
+  KvWProdOpt options;
+  options.filePath = sub.c_str();
+  options.release = KvWV5Rx(IndexOf(GetParam()));
+  options.existingDocument = true;
+  CKvWCATProduct* product = nullptr;
+  ASSERT_EQ(session_.Module().CreateV5CATProduct(&options, product), 0);
+  fill({"C", "B", "A"})(*product);
+  {
+    const FileSizeLimit limit(1000);
+    EXPECT_LT(session_.Module().CloseV5CATProduct(product), 0);
+  }
+  EXPECT_TRUE(ReadWholeFile(sub) == bytes);
+  EXPECT_EQ(Outline(*OpenWithEverything(root)), "Sub.1@1(A@65 B@66#200)");
+  WriteProduct("Sub", fill({"D", "B"}));
+  EXPECT_EQ(Outline(*OpenWithEverything(root)), "Sub.1@1(D@68 B@66#200)");
+}
+
 // A damaged file can tell any number.
 TEST_P(RewrittenProducts, BeginAnewBeyondTheHighestNumber) {
   const std::string nut = WritePart("Nut");
@@ -141,6 +173,77 @@ TEST_P(RewrittenProducts, BeginAnewBeyondTheHighestNumber) {
   WriteWholeFile(path, bytes);
   write();
   EXPECT_EQ(ObjectsOf(path), objects);
+}
+
+// The objects in the components of the first one, whose links to another document lead to these.
+std::vector<std::pair<std::uint32_t, std::uint32_t>> LinksOfInstances(const std::string& path) {
+  const WholeDocument document(path);
+  const CKvSpecBlock* block = document.FindBlock("CATProdCont");
+  const auto linkOf = [](const CKvSpecObject* object) {
+    return static_cast<std::uint32_t>(CKvRawData::GetReferencedId(CKvSpecObject::GetReferenceRecord(object)));
+  };
+  std::vector<std::pair<std::uint32_t, std::uint32_t>> links;
+  const CKvSpecObject* component =
+      CKvSpecObject::GetReferencedObject(CKvSpecBlock::GetProductRoot(block), "_Component", 0);
+  for (const CKvSpecObject* instance : CKvSpecObject::GetReferencedObjects(component, "_Component"))
+    links.emplace_back(linkOf(instance),
+                       linkOf(CKvSpecObject::GetReferencedObject(instance, "_BagRepsList", 0)));
+  return links;
+}
+
+// The last object is the geometry of the root. Wherever a byte tells its number, it tells the first one's.
+TEST_P(RewrittenProducts, HaveTheirFirstObjectsWhateverADamagedFileTells) {
+  const std::string pair = WritePair();
+  const auto write = [&] {
+    return WriteProduct("Damaged", [&](CKvWCATProduct& product) {
+      const KvWTransform moved = Turned(7);
+      EXPECT_EQ(product.SetSubCompTransformationMatrix(Add(product, pair, 1), 2, &moved), 0);
+    });
+  };
+  const std::string path = write(), bytes = ReadWholeFile(path), outline = Outline(*OpenWithEverything(path));
+  const char last = static_cast<char>(0x81 + ObjectsOf(path).rbegin()->first), first = '\x82';
+  for (std::size_t i = bytes.find(last); i != std::string::npos; i = bytes.find(last, i + 1)) {
+    std::string damaged = bytes;
+    damaged[i] = first;
+    WriteWholeFile(path, damaged);
+    write();
+    EXPECT_EQ(Outline(*OpenWithEverything(path)), outline) << i;
+  }
+}
+
+// The host has placed one: then all have bags, which lead to those of the same instances.
+TEST_P(RewrittenProducts, HaveTheirNewObjectsInAProductThatWasOpen) {
+  const std::string bolt = WritePart("Bolt");
+  const auto writeSub = [&](const Names& names) {
+    return WriteProduct("Sub", [&](CKvWCATProduct& sub) {
+      for (const std::string& name : names)
+        EXPECT_EQ(sub.SetComponentInstanceName(Add(sub, bolt, name[0]), name.c_str()), 0);
+    });
+  };
+  for (const bool isSameDocument : {true, false}) {
+    SCOPED_TRACE(isSameDocument);
+    const std::string sub = writeSub({"A", "B", "C"});
+    const std::string root = WriteProduct("Root", [&](CKvWCATProduct& product) {
+      const int component = Add(product, sub, 1);
+      const KvWTransform moved = Turned(7);
+      EXPECT_EQ(product.SetSubCompColor(component, 1, {200, 0, 0}), 0);
+      EXPECT_EQ(product.SetSubCompTransformationMatrix(component, 2, &moved), 0);
+      if (!isSameDocument) std::filesystem::remove(sub);
+      writeSub({"D", "C", "B", "A"});
+    });
+    EXPECT_EQ(Outline(*OpenWithEverything(root)), "Sub.1@1(D@68 C@67 B@7 A@65#200)");
+
+    std::map<std::uint32_t, std::uint32_t> bags;
+    const WholeDocument document(sub);
+    const CKvSpecBlock* block = document.FindBlock("CATProdCont");
+    for (const CKvSpecObject* instance :
+         CKvSpecObject::GetReferencedObjects(CKvSpecBlock::GetProductRoot(block), "_Component"))
+      bags[CKvSpecObject::GetId(instance)] =
+          CKvSpecObject::GetId(CKvSpecObject::GetReferencedObject(instance, "_BagRepsList", 0));
+    const auto links = LinksOfInstances(root);
+    EXPECT_EQ(links.size(), 3u);
+    for (const auto& [instance, bag] : links) EXPECT_EQ(bag, bags[instance]) << instance;
+  }
 }
 
 // Parts and products that are written again while a product is open that has them.

@@ -85,9 +85,11 @@ void CProductSPEC::RenewFiles() {
     if (component.file == nullptr) continue;
     component.file = &product_.existingFiles.Renew(*component.file);
     component.layout.hasShape = component.file->HasShape();
-    for (InstanceOrigin& origin : component.origins) {
-      if (origin.file != nullptr) origin.file = &product_.existingFiles.Renew(*origin.file);
+    for (const InstanceOrigin& origin : component.origins) {
+      if (origin.file != nullptr) product_.existingFiles.Renew(*origin.file);
     }
+    for (int place = 0; InstanceOrigin & origin : component.origins)
+      origin = product_.existingFiles.FindOrigin(*component.file, place++);
   }
 }
 
