@@ -76,8 +76,8 @@ struct Inside {
   bool IsListed(const CKvProduct& component) const {
     std::int32_t status = 0;
     if (component.GetDocumentKind() != CKvProduct::kProductDocument) return true;
-    const ExistingFile* file =
-        ExistingFiles().Find(component.GetDocumentPath(status), ComponentKind::kProduct);
+    ExistingFiles files;
+    const ExistingFile* file = files.Find(component.GetDocumentPath(status), ComponentKind::kProduct);
     return file != nullptr && own.size() == said.size() && file->instances.size() == own.size();
   }
 
