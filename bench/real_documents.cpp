@@ -1,5 +1,5 @@
 // The real documents that NORVLUMO_SAMPLES names. Opening all of them with every load option is to take at
-// most 10 times a plain read with a check sum. For the parts with a STEP twin, opening the part and fetching
+// most 5 times a plain read with a check sum. For the parts with a STEP twin, opening the part and fetching
 // all vertices of its solid is to take at most a tenth of what Open CASCADE needs to read the twin.
 #include <benchmark/benchmark.h>
 #include <zlib.h>
