@@ -101,9 +101,10 @@ private:
   // Any number of instances may link one product: it is tried once.
   const ExistingFile* FindLinked(const std::string& path);
 
-  std::map<std::string, std::vector<std::unique_ptr<ExistingFile>>>
-      files_;                                                             // by path; the newest stands last
-  std::map<const ExistingFile*, std::unique_ptr<ExistingFile>> renewed_;  // null for what needs no change
+  // By path; the newest stands last.
+  std::map<std::string, std::vector<std::unique_ptr<ExistingFile>>> files_;
+  // Null for what needs no change.
+  std::map<const ExistingFile*, std::unique_ptr<ExistingFile>> renewed_;
   std::set<std::string> unreadable_;
 };
 
