@@ -8,9 +8,10 @@ else()
     $<$<BOOL:${NORVLUMO_WARNINGS_AS_ERRORS}>:-Werror>)
 endif()
 
-# GCC's optimiser takes bytes written behind a vector's old end for an overflow.
+# Where vectors grow, GCC's optimiser sees overflows, and memory freed that was never allocated.
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-  target_compile_options(norvlumo_options INTERFACE -Wno-stringop-overflow -Wno-array-bounds -Wno-restrict)
+  target_compile_options(norvlumo_options INTERFACE -Wno-stringop-overflow -Wno-array-bounds -Wno-restrict
+    -Wno-free-nonheap-object)
 endif()
 
 # Clang also warns of enumerators and of overloads that repeat a name from an outer scope.
