@@ -1,6 +1,8 @@
 // What became of the cells of one solid in another, held against a comparison of each name with each.
 #include "norvlumo/reader/annotations/geometry/cell_search.h"
 
+#include <ranges>
+
 #include "norvlumo/reader/naming/persistent_id.h"
 #include "norvlumo/reader/topology/kv_loop.h"
 #include "norvlumo/reader/topology/kv_solid.h"
@@ -16,7 +18,9 @@ public:
   using Names = std::set<std::vector<std::int32_t>>;
   struct Cell {
     CKvEntity* entity = nullptr;
-    std::vector<Names> faces;  // a face's own names, or those of the faces at an edge
+    std::vector<Names> faces;  // a face's own names, or those of the faces at an edge (four, say)
+
+    bool IsEdge() const { return faces.size() > 1; }
   };
 
   explicit NamedCells(const CKvGroup& group) {
@@ -29,7 +33,7 @@ public:
     }
   }
 
-  // Those at which each of the cell's faces has a namesake.
+  // Those at which each of the cell's faces has a namesake; of an edge its first two faces count.
   CellIds Like(const Cell& cell) const {
     CellIds ids;
     for (const auto& [id, other] : cells) {
@@ -38,7 +42,8 @@ public:
       const auto isThere = [&](const Names& names) {
         return std::ranges::find_first_of(names, there) != names.end();
       };
-      if (other.faces.size() == cell.faces.size() && std::ranges::all_of(cell.faces, isThere)) ids.insert(id);
+      if (other.IsEdge() == cell.IsEdge() && std::ranges::all_of(cell.faces | std::views::take(2), isThere))
+        ids.insert(id);
     }
     return ids;
   }
@@ -109,7 +114,7 @@ TEST(CellSearch, FindsTheNamesakesOfCellsThatALaterSolidLacks) {
     const NamedCells earlier(*solids.front()), later(*solids.back());
     std::array<bool, 2> isKeptSeen{};
     for (const auto& [id, cell] : earlier.cells) {
-      bool& isSeen = isKeptSeen.at(cell.faces.size() - 1);
+      bool& isSeen = isKeptSeen[cell.IsEdge()];
       if (later.cells.contains(id) && isSeen) continue;
       tps::CellSearch search(*part);
       if (later.cells.contains(id)) {  // one of them will do
@@ -117,13 +122,13 @@ TEST(CellSearch, FindsTheNamesakesOfCellsThatALaterSolidLacks) {
         search.AddCell(*cell.entity, solids.back());
         EXPECT_EQ(FoundBy(search), CellIds{id}) << path;
         EXPECT_EQ(GroupOf(search), solids.back()) << path << ", cell " << id;
-        ++kept.at(cell.faces.size() - 1);
+        ++kept[cell.IsEdge()];
         continue;
       }
       search.AddCell(*cell.entity, solids.back());
       const CellIds expected = later.Like(cell);
       EXPECT_EQ(FoundBy(search), expected) << path << ", cell " << id;
-      followed.at(cell.faces.size() - 1) += !expected.empty();
+      followed[cell.IsEdge()] += !expected.empty();
     }
   }
   EXPECT_GT(followed[0], 0);

@@ -96,8 +96,11 @@ TEST(StoredName, GivesTheSameTokensInEveryForm) {
 
   const auto element = [](std::uint32_t label) { return "S." + Counted(CellName(kR11, label, 0x41)) + "0."; };
   EXPECT_EQ(TokensOf(header + "B9." + element(12)), "256 B S 2(E,41,12)");
-  EXPECT_EQ(TokensOf(header + "A8.I." + Counted("9." + element(1)) + Counted("9." + element(2)) + "0."),
-            "256 A I S 2(E,41,1) S 2(E,41,2)");
+  for (const char* version : {"A7.", "A8."}) {
+    EXPECT_EQ(
+        TokensOf(header + version + "I." + Counted("9." + element(1)) + Counted("9." + element(2)) + "0."),
+        "256 A I S 2(E,41,1) S 2(E,41,2)");
+  }
   EXPECT_EQ(TokensOf(header + "B9.X." + element(1)), "256 B");
   const auto edge = [](std::uint32_t first, std::uint32_t second) {
     return ElementReference{

@@ -199,17 +199,18 @@ void SpecParser::ReadColor(CKvSpecProperty& property) {
 }
 
 void SpecParser::ReadPropertyItems(CKvSpecProperty& property) {
-  constexpr std::int32_t kIntegerItem = 2;
-  constexpr std::int32_t kTextItem = 14;
-
   for (std::int32_t count = in_.ReadCompactInt(); count > 0; --count) {
-    const std::int32_t type = in_.ReadCompactInt();
-    if (type == kIntegerItem) {
-      SkipIntegers(1);
-    } else if (type == kTextItem) {
-      property.SetText(in_.ReadString());
-    } else {
-      in_.ReadTaggedDouble();
+    switch (in_.ReadCompactInt()) {
+      case kReal:
+        in_.ReadTaggedDouble();
+        break;
+      case kText:
+      case kLateText:
+        property.SetText(in_.ReadString());
+        break;
+      default:
+        SkipIntegers(1);
+        break;
     }
   }
 }

@@ -102,7 +102,7 @@ public:
   void ParseTaggedName(std::string_view text) {
     const char kind = LetterAt(text, 0);
     const char role = LetterAt(text, 3);
-    if (!IsOneOf(kind, "AB") || !IsOneOf(LetterAt(text, 1), kind == 'A' ? "25689" : "256789")) return;
+    if (!IsOneOf(kind, "AB") || !IsOneOf(LetterAt(text, 1), "256789")) return;
     tokens_.push_back({kind});
     if (IsOneOf(role, "SBW")) ParseTaggedElement(text.substr(3));
     if (!IsOneOf(role, "IV")) return;

@@ -566,7 +566,7 @@ TEST_F(SpecParserTest, ReadsPropertiesByTheirType) {
       {kSpecR13, "'p' 86 80 0A000000", "10 0A000000 "},
       {kSpecR13, "'p' 86 81", "0 81 "},
       {kSpecR13, "'p' 86 D150", "80  "},
-      {kSpecR13, "'p' 8D 84 83 81 8F 'a' 87 E7", "0  a"},
+      {kSpecR13, "'p' 8D 86 83 81 84 80 FFFFFFFF 87 E7 8C 'b' 8F 'a'", "0  a"},
       {kSpecR13, "'p' 8E E9 842200", "0 842200 "},
       {kSpecR13, "'p' 8F", "0  "},
       {kSpecR17, "'p' 8F 'a'", "0  a"},
