@@ -16,7 +16,7 @@ struct Camera {
   bool isDefault = false;
 };
 
-// Begins a stream of cameras. Up to V5R23 its manager lists their catalog.
+// Begins a stream of cameras. From V5R11 to V5R23 its manager lists their catalog.
 void BeginStream(CCatiaV5File& document, SpecStream& stream);
 // Gives the camera's object number. From V5R11 on, parameters that hold its values once more follow it.
 int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera);

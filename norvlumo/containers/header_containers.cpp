@@ -39,10 +39,11 @@ int CGesToler::Write(CCatiaV5File& document) {
   const norvlumo::ContainerTable table = norvlumo::MakeContainerTable(document);
   const std::uint32_t dataEnd = table.dataWords + 1;
   const std::uint32_t indexEnd = table.indexWords + 1;
+  const std::uint32_t fromR11 = document.release >= norvlumo::kR11 ? 0x2001 : 0;
   const std::pair<std::size_t, std::uint32_t> numbers[] = {
       {0, kToleranceRecord}, {12, dataEnd}, {16, indexEnd}, {20, 1},   {24, 1},  {28, dataEnd},
       {32, indexEnd},        {36, 1},       {40, 1},        {48, 191}, {64, 1},  {852, 1},
-      {896, 0x2001},         {912, 3},      {1260, 5},      {1264, 5}, {1268, 9}};
+      {896, fromR11},        {912, 3},      {1260, 5},      {1264, 5}, {1268, 9}};
   constexpr std::size_t kTolerances = 1076;
   constexpr double tolerances[] = {0.1,   0.001, 100000.0, 1e-6, 1e-6, 0.03,   20.0,   0.01, 0.1,
                                    0.004, 0.001, 1e-12,    1.0,  1.0,  1000.0, 1188.0, 840.0};

@@ -38,7 +38,8 @@ inline constexpr ProjectFlags kPartSpec{{{kR10, {.areOfParts = true}}}};
 inline constexpr ProjectFlags kSeeBody{
     {{kR10, {"SeeBodyCont V5R10"}}, {kR17, {"SeeBodyCont V5R10", "SeeBodyCont V5R17"}}}};
 inline constexpr ProjectFlags kMaterials{{{kR10, {"Material V5R11GA"}}}};
-inline constexpr ProjectFlags kCameras{{{kR10, {"Camera V5R11"}}, {kR12, {"Camera V5R12"}}}};
+inline constexpr ProjectFlags kCameras{
+    {{kR10, {"Camera V5R9"}}, {kR11, {"Camera V5R11"}}, {kR12, {"Camera V5R12"}}}};
 inline constexpr ProjectFlags kSections{{{kR10, {"CATIA V5R8"}}}};
 inline constexpr ProjectFlags kNewScenes = kSections;
 inline constexpr ProjectFlags kTolerancing{{{kR10, {"CATTTRSCont V5R7"}}}};

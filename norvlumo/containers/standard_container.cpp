@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "norvlumo/containers/document_containers.h"
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/session/document.h"
 
 using norvlumo::ByteBuffer;
@@ -23,7 +24,7 @@ constexpr std::uint8_t kTextAttribute = 18;
 }  // namespace
 
 void CStdCont::Write(CCatiaV5File& document) {
-  WriteStdSections();
+  WriteStdSections(document.release);
   AddLayerType();
   data_.U32(static_cast<std::uint32_t>(layers_.size()));
   for (const norvlumo::Layer& layer : layers_) {
@@ -46,7 +47,9 @@ void CStdCont::Write(CCatiaV5File& document) {
   norvlumo::AppendFrame(document, container);
 }
 
-void CStdCont::WriteStdSections() {
+void CStdCont::WriteStdSections(norvlumo::Release release) {
+  constexpr norvlumo::ByRelease<std::string_view> kDefaultFilter{{norvlumo::kR10, "*"},
+                                                                 {norvlumo::kR11, "Layer = 0"}};
   data_.Text("_STD").Hex("0100000001000000");
   Text(data_, "CATStdLayersAndFilters");
   Text(data_, "CATLayersAndFilters");
@@ -64,7 +67,7 @@ void CStdCont::WriteStdSections() {
   Text(data_, "Name").Hex("01000000001201000000");
   Text(data_, "NoNameDefined").Hex("01");
   Text(data_, "Value").Hex("01000000001201000000");
-  Text(data_, "Layer = 0");
+  Text(data_, kDefaultFilter[release]);
 
   data_.Text("_VAL").Hex("06000000");
   Text(data_, "CATStdLayersAndFilters.Current").Hex("0001000000000000000000");

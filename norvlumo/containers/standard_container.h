@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/format/release.h"
 #include "norvlumo/session/layers.h"
 
 class CCatiaV5File;
@@ -20,7 +21,7 @@ public:
   void Write(CCatiaV5File& document);
 
 private:
-  void WriteStdSections();
+  void WriteStdSections(norvlumo::Release release);
   void AddLayerType();
   void AddLayersFilterType();
 

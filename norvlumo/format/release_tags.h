@@ -23,7 +23,7 @@ static_assert(std::ssize(kReleaseTags) == Number(kLastWritten) + 2, "a release h
 // What stands in the stream: the tag with a build code and date, later with the build's name. Only the tag is
 // read. Where code and date are not known they are zeros; the last two names are taken to be that before
 // them.
-inline constexpr ForEachRelease<std::string_view> kVersionTexts{{kR10, "V5R10-0000"},
+inline constexpr ForEachRelease<std::string_view> kVersionTexts{{kR10, "V5R10-TYCX"},
                                                                 {kR11, "V5R11-TCX:XP"},
                                                                 {kR12, "  V5R12-000:000000"},
                                                                 {kR13, "  V5R13-000:000000"},
@@ -48,8 +48,7 @@ inline constexpr ForEachRelease<std::string_view> kVersionTexts{{kR10, "V5R10-00
                                                                 {kR32, "2021Fall@3DExperience"}};
 
 // The level of the modeller with which most documents of a release were saved. Geometry streams tell it, the
-// bodies in them, names of cells, and the algorithms of features. That of V5R10 is not known; only that it
-// takes two bytes.
+// bodies in them, names of cells, and the algorithms of features.
 inline constexpr ForEachRelease<std::uint16_t> kModellerLevel{
     {kR10, 0x100},  {kR11, 0x209},  {kR12, 0x209},  {kR13, 0x2A8},  {kR14, 0x397},  {kR15, 0x60C},
     {kR16, 0x64B},  {kR17, 0x7C4},  {kR18, 0xA8F},  {kR19, 0xBEF},  {kR20, 0xDEB},  {kR21, 0xFEA},

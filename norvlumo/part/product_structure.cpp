@@ -122,13 +122,17 @@ int CCatV5Part::AddBagRepRecord() {
 }
 
 int CCatV5Part::AddShapeRepRecord() {
+  constexpr Release kFirstWithDate = kR12;
+  const std::string toPart = release < kFirstWithDate
+                                 ? norvlumo::ObjectLink(identity.Of(norvlumo::part_containers::kSpec).hex,
+                                                        norvlumo::kPartRoot, norvlumo::kUndated)
+                                 : identity.LinkTo(norvlumo::part_containers::kSpec, norvlumo::kPartRoot);
   ProductRecord shape(ProductStructureOf(*this), kShapeKind, "Shape 1");
   SpecObjectRecord& object = shape.entry.object;
   object.AddAttribute("_Version", {703, kWithoutC0 | kInteger}, IntegerValue(3));
   object.AddAttribute("_Name", {706, kWithoutC0 | kString}, "").valueName = object.name;
   object.AddAttribute("_Shapes", {709, norvlumo::kLinkListForm[release]},
-                      "828181" + identity.LinkTo(norvlumo::part_containers::kSpec, norvlumo::kPartRoot) +
-                          (release >= kR17 ? "81FE" : "FE"));
+                      "828181" + toPart + (release >= kR17 ? "81FE" : "FE"));
   object.attributes.back().nameSpelling = SpecSpelling::kApart;
   shape.Append({.father = kRootBag});
   return 0;

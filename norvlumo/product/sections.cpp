@@ -24,7 +24,9 @@ constexpr CatalogObject kGroup{"List", catalogs::kSections, 2};
 constexpr CatalogObject kSectionResult{"SECTION_RESULT", catalogs::kSections, 14};
 constexpr CatalogObject kInterference{"INTERFERENCE", catalogs::kSections, 10};
 constexpr ByRelease<AttributeForm> kLinks{{kR10, kList | kLink}, {kR20, kList | kLink | kFlag40}},
-    kInputLinks{{kR10, kList | kInput | kLink}, {kR20, kList | kInput | kLink | kFlag40}};
+    kInputLinks{{kR10, kList | kInput | kLink | kUnset},
+                {kR11, kList | kInput | kLink},
+                {kR20, kList | kInput | kLink | kFlag40}};
 constexpr Release kFirstWithManager = kR14, kFirstWithFills = kR21;
 constexpr int kFreezeOnce = 1, kFrozen = 2;
 

@@ -22,7 +22,8 @@ constexpr Algorithm kOfEarlyAxisSystem{kOfNewer.identifier,
                                        {{kR10, kNotNamed}, {kR15, 8}, {kR18, kNotNamed}}};
 constexpr Algorithm kOfAxisSystem{"15F4BEB8B60EF540884C9E60A7DF7A82",
                                   {{kR10, kNotNamed}, {kR18, 1}, {kR19, 3}, {kR23, 4}, {kR28, 5}}};
-constexpr Algorithm kOfCell{"6C7F7ABA6ADED511804A001083FF913C", {{kR10, 2}, {kR14, 5}, {kR18, 6}, {kR29, 7}}};
+constexpr Algorithm kOfCell{"6C7F7ABA6ADED511804A001083FF913C",
+                            {{kR10, 1}, {kR11, 2}, {kR13, 4}, {kR14, 5}, {kR18, 6}, {kR29, 7}}};
 constexpr Algorithm kOfSketch[] = {
     {"8872885C4BEF024D8F9D8D130155D585",
      {{kR10, kNotNamed}, {kR21, 12}, {kR23, 62}, {kR26, 741}, {kR28, 762}, {kR29, 797}}},

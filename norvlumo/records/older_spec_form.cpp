@@ -76,7 +76,11 @@ private:
     const SpecObjectRecord& object = entry.object;
     const SpecList* list = object.kind == ObjectKind::kList ? object.list.get() : nullptr;
     out_.Number(object.kind);
-    WriteName(object.nameIndex, object.name, object.nameSpelling);
+    if (list != nullptr && !list->location.empty()) {
+      WriteAnyText(object.name);
+    } else {
+      WriteName(object.nameIndex, object.name, object.nameSpelling);
+    }
     if (list != nullptr) {
       if (!list->secondName.empty()) WriteText(list->secondName);
       out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
@@ -122,11 +126,7 @@ private:
   void WriteAttribute(const SpecEntry& entry, const SpecAttributeRecord& attribute) {
     WriteName(attribute.nameIndex, attribute.name, attribute.nameSpelling);
     stamps_.AppendHead(out_, entry, attribute);
-    if (attribute.valueClass.empty()) {
-      AppendCountedText(out_, "");
-    } else {
-      WriteText(attribute.valueClass);
-    }
+    WriteAnyText(attribute.valueClass);
     if (attribute.valueName) {
       WriteText(*attribute.valueName, attribute.valueNameSpelling);
       if (profile_.endsValueNames) out_.U8(0xFE);
@@ -200,6 +200,15 @@ private:
       AppendCompactInt(out_, number);
     } else {
       Spell(text, spelling);
+    }
+  }
+
+  // One that may be missing, and then takes no number.
+  void WriteAnyText(std::string_view text) {
+    if (text.empty()) {
+      AppendCountedText(out_, text);
+    } else {
+      WriteText(text);
     }
   }
 

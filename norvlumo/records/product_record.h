@@ -30,7 +30,8 @@ inline constexpr int kPartShape = 4;  // in the bag of a part
 
 // Forms of attributes that lead to other containers and documents.
 inline constexpr ByRelease<AttributeForm> kLinkForm{{kR10, kLink}, {kR20, kLink | kFlag40}};
-inline constexpr ByRelease<AttributeForm> kLinkListForm{{kR10, kWithoutC0 | kList | kLink},
+inline constexpr ByRelease<AttributeForm> kLinkListForm{{kR10, kWithoutC0 | kList | kLink | kUnset},
+                                                        {kR11, kWithoutC0 | kList | kLink},
                                                         {kR20, kList | kLink | kFlag40}};
 
 struct ProductKind {

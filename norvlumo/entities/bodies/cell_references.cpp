@@ -45,12 +45,13 @@ std::string LocationText(std::uint32_t label) {
 }
 
 void AddEarlyLocation(CCatV5Part& part, std::uint32_t label, int body) {
+  constexpr ByRelease<std::string_view> kName{{kR10, ""}, {kR11, kLocationName}};
   SpecEntry entry;
   SpecObjectRecord& object = entry.object;
   object.kind = norvlumo::ObjectKind::kList;
   object.objectNumber = part.specStreams.main.NextObjectNumber();
   object.list = std::make_unique<SpecList>();
-  object.name = kLocationName;
+  object.name = kName[part.release];
   object.list->secondName = kLocationType;
   object.list->location = LocationText(label);
   object.isDated = false;
@@ -83,7 +84,7 @@ void AddLocation(CCatV5Part& part, std::uint32_t label, int body) {
 // ---- References ----
 
 FeatureRecord BeginReference(CCatV5Part& part, const CatalogObject& type, int holder) {
-  constexpr ByRelease<int> kNamingVersion{{kR10, 9}, {kR16, 11}, {kR30, 12}};
+  constexpr ByRelease<int> kNamingVersion{{kR10, 7}, {kR11, 9}, {kR16, 11}, {kR30, 12}};
   LinkBrepAccess(part);
   FeatureRecord reference(part, KindOf(type, 1));
   reference.entry.object.instanceNumber = 1;

@@ -52,7 +52,9 @@ public:
   }
 
   void Append(const GraphicAttributes& feature) {
-    const bool isShown = release_ < kR12 || std::ranges::binary_search(stream_.shownBodies, feature.body);
+    // Only from V5R12 on does this tell anything.
+    const bool isShown =
+        release_ < kR12 ? release_ == kR11 : std::ranges::binary_search(stream_.shownBodies, feature.body);
     const std::uint32_t scope = nextScope_;
     nextScope_ = ScopeAfter(scope, feature);
     lastId_ = scope;

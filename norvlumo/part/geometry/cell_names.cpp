@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/release_tags.h"
@@ -12,7 +13,10 @@ namespace {
 std::string WithLength(const std::string& text) { return std::to_string(text.size()) + '.' + text; }
 
 // A path to cells begins with its version, after the modeller's level.
-std::string PathVersion(Release release) { return release < kR16 ? "9." : "11."; }
+std::string PathVersion(Release release) {
+  constexpr ByRelease<const char*> kVersion{{kR10, "7."}, {kR11, "9."}, {kR16, "11."}};
+  return kVersion[release];
+}
 
 std::string PathHead(Release release) {
   if (release < kR16) return "B" + PathVersion(release);

@@ -99,10 +99,12 @@ std::vector<std::uint8_t> CCatV5Part::BuildBRepModeStream() const {
   };
 
   norvlumo::ResultTable table(release);
-  table.AddBody(norvlumo::kPartRoot, kNone, 0);
+  const bool namesPart = release < kR11;  // as the father of sets, in place of a row of its own
+  if (!namesPart) table.AddBody(norvlumo::kPartRoot, kNone, 0);
   for (const auto& [number, body] : bodies.All()) {
     const norvlumo::Body* father = holderOf(body.featureId);
-    table.AddBody(body.featureId, father == nullptr ? kNone : father->featureId, body.Result());
+    const int inPart = namesPart && !body.TakesSolids() ? norvlumo::kPartRoot : kNone;
+    table.AddBody(body.featureId, father == nullptr ? inPart : father->featureId, body.Result());
   }
   if (release >= kR14) {
     for (const int plane : norvlumo::kPlanes) table.Add(plane, kNone);

@@ -22,7 +22,8 @@ constexpr ByRelease<std::string_view> kFlags{
 // The head of the model record, whose data are the records and the model block.
 constexpr ByRelease<std::string_view> kModelHead{{kR10, "E50D060100"}, {kR20, "A8067A"}};
 // In the model block, in front of the identifier.
-constexpr ByRelease<std::string_view> kModelVersions{{kR10, "9292"}, {kR15, "9494"}, {kR17, "9595"}};
+constexpr ByRelease<std::string_view> kModelVersions{
+    {kR10, "9191"}, {kR11, "9292"}, {kR15, "9494"}, {kR17, "9595"}};
 constexpr ByRelease<std::string_view> kModelNumbers{
     {kR10, ""}, {kR17, "83808080"}, {kR20, "80808080"}, {kR21, ""}};
 

@@ -21,6 +21,7 @@ void ResultTable::AddBody(int feature, int father, int solid) {
 }
 
 void ResultTable::Add(int feature, int holder) {
+  if (release_ < kR11 && holder == kNone) return;
   features_.push_back(feature);
   holders_.push_back(holder);
 }
@@ -28,6 +29,7 @@ void ResultTable::Add(int feature, int holder) {
 void ResultTable::AddToBody(int feature, int body, bool isSolid, bool isHybrid) {
   const auto scope = std::ranges::find(scopes_, body, &Scope::feature);
   if (scope != scopes_.end() && !scope->hasSolid) scope->result = feature;
+  if (release_ < kR11) return;
 
   if (release_ >= kR14) {
     AddGroup({kNone, kNone, feature, kNone}, body);
@@ -58,7 +60,7 @@ std::vector<std::uint8_t> ResultTable::Compose(const SpecStream& features, int c
     }
   };
   addChanges(scopes);
-  addChanges(features_);
+  if (release_ >= kR11) addChanges(features_);
 
   ByteBuffer out;
   out.U32(release_ < kR14 ? 2 : release_ < kR18 ? 3 : 4).U32(release_ < kR15 ? 0 : 2).U32(2);

@@ -1,6 +1,7 @@
 // Where bodies stand in the part, and what becomes of their attributes and of those of their cells.
 #include "norvlumo/entities/bodies/cell_references.h"
 #include "norvlumo/format/hex_text.h"
+#include "norvlumo/part/feature_record.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 #include "tests/support/host_mesh.h"
@@ -78,6 +79,17 @@ TEST(Bodies, ThoseOfAPartThatWasNotAnnouncedAreASetAndAnEmptyPartBody) {
   for (const int body : {1, 2, 3}) EXPECT_EQ(part.bodies.Find(body)->members.size(), 1U) << body;
 }
 
+// "CATBRepModeContainer", number by number.
+std::vector<std::int32_t> ResultTableOf(WholeDocument& document) {
+  const auto& containers = document.GetRecord().containers;
+  const auto table = std::ranges::find(containers, "CATBRepModeContainer", &ContainerEntry::name);
+  const std::vector<std::uint8_t> bytes = ReadContainerData(*table, document.GetRecord()).value();
+  std::vector<std::int32_t> numbers;
+  for (std::size_t place = 0; place + 4 <= bytes.size(); place += 4)
+    numbers.push_back(LoadNumber<std::int32_t>(&bytes[place], ByteOrder::kLittle));
+  return numbers;
+}
+
 TEST(Bodies, TheResultOfAPartBodyIsItsLastSolid) {
   for (const Release release : kWrittenReleases) {
     HostPart part(release);
@@ -92,17 +104,40 @@ TEST(Bodies, TheResultOfAPartBodyIsItsLastSolid) {
     ASSERT_EQ(results.size(), 1U);
     EXPECT_EQ(CKvSpecObject::GetId(results[0]), last);
 
-    const auto& containers = document.GetRecord().containers;
-    const auto table = std::ranges::find(containers, "CATBRepModeContainer", &ContainerEntry::name);
-    const std::vector<std::uint8_t> bytes = ReadContainerData(*table, document.GetRecord()).value();
-    // The part and its bodies, then the result of each.
-    const auto number = [&](std::size_t place) {
-      return LoadNumber<std::uint32_t>(&bytes[4 * place], ByteOrder::kLittle);
-    };
-    const std::size_t first = release < kR14 ? 3 : release < kR18 ? 4 : 5, count = number(first);
-    EXPECT_EQ(number(first + 2), static_cast<std::uint32_t>(body));
-    EXPECT_EQ(number(first + 1 + count + 2), last) << release;
+    // The part, which V5R10 leaves out, and its bodies; then the result of each.
+    const std::vector<std::int32_t> table = ResultTableOf(document);
+    const std::size_t first = release < kR14 ? 3 : release < kR18 ? 4 : 5, place = release < kR11 ? 1 : 2;
+    EXPECT_EQ(table.at(first + place), body);
+    EXPECT_EQ(table.at(first + 1 + static_cast<std::size_t>(table[first]) + place),
+              static_cast<std::int32_t>(last))
+        << release;
   }
+}
+
+TEST(Bodies, V5R10ListsThemWithoutThePartAndOnlyWhatStandsInSets) {
+  HostPart part(kR10, Mode::kSession);
+  const CCatV5Part& inside = *part.inside;
+  const auto feature = [&](int id) { return static_cast<int>(inside.GetEntity(id)->SpecId()); };
+  const int point = feature(CKvWPoint3D().CreateEntity({}, nullptr)),
+            solid = feature(part.Solid(part.Shell(part.Faces(Box()))));
+  using List = std::vector<std::int32_t>;
+  const List bodies = {inside.GetBodyFeatureId(1), inside.GetBodyFeatureId(2), inside.GetBodyFeatureId(3)};
+
+  WholeDocument& document = part.Read();
+  List changes;
+  for (const int body : bodies) {
+    changes.push_back(static_cast<int>(
+        CKvSpecBlock::FindObject(document.FindBlock("CATPrtCont"), static_cast<std::uint32_t>(body))
+            ->GetUpdateStamp()));
+  }
+  const int set = bodies[1];
+  List expected = {2, 0, 2};
+  for (const List& list :
+       {bodies, {-1, -1, solid}, {-1, -1, -1}, {-1, kPartRoot, -1}, changes, {point}, {set}}) {
+    expected.push_back(static_cast<int>(list.size()));
+    expected.insert(expected.end(), list.begin(), list.end());
+  }
+  EXPECT_EQ(ResultTableOf(document), expected);
 }
 
 TEST(Bodies, AVolumeInAPartBodyGetsASetAndDropsTheAttributesOfItsFaces) {
