@@ -81,17 +81,26 @@ TEST_F(DrawingGeometry, BoxesOfConicsHoldTheExtremesThatTheyPass) {
   boxOf(endless, CKV_NOTHING);
 }
 
+TEST_F(DrawingGeometry, OnlyWhatIsAMillionAwayHasNoBox) {
+  SpecNode &far = Sketched(kSketchPoint, {999999, -20000}), &remote = Sketched(kSketchPoint, {0, -1e6});
+  SpecNode& edge = Sketched(kSketchLine, {0, 5, 1, 0, 20000, 999999, -1});
+  SpecNode& unbounded = Sketched(kSketchLine, {0, 5, 1, 0, -1e6, 1e6, 1});
+  Open();
+  EXPECT_THAT(Get(Item<CKvDrw2DPoint>(far), &CKvDrw2DPoint::GetBoundingBox),
+              Spans(999999, 999999, -20000, -20000));
+  EXPECT_THAT(Get(Item<CKvDrw2DLine>(edge), &CKvDrw2DLine::GetBoundingBox), Spans(20000, 999999, 5, 5));
+  Get(Item<CKvDrw2DPoint>(remote), &CKvDrw2DPoint::GetBoundingBox, CKV_NOTHING);
+  Get(Item<CKvDrw2DLine>(unbounded), &CKvDrw2DLine::GetBoundingBox, CKV_NOTHING);
+}
+
 TEST_F(DrawingGeometry, WhatHasNoShapeGivesAStatus) {
   SpecNode& shortArc = Sketched(kSketchCircle, {0, 0, 0, 1, 0, 1});
-  SpecNode& remote = Sketched(kSketchPoint, {20000, 0});
-  SpecNode& axis = Sketched(kSketchLine, {0, 0, 1, 0, -1e6, 1e6, 1});
+  SpecNode& point = Sketched(kSketchPoint, {2, 0});
   SpecNode &nurbs = Sketched(kSketchNurbs), &conic = Sketched(kSketchConic), &foreign = Feature(kSketchLine);
   Open();
   Get(Item<CKvDrw2DArc>(shortArc), &CKvDrw2DArc::GetCenter, CKV_VALUE_MISSING);
   EXPECT_EQ(Item<CKvDrw2DArc>(shortArc).Evaluate(0, nullptr), CKV_VALUE_MISSING);
-  Get(Item<CKvDrw2DPoint>(remote), &CKvDrw2DPoint::GetBoundingBox, CKV_NOTHING);
-  Get(Item<CKvDrw2DPoint>(remote, {.divisor = 0}), &CKvDrw2DPoint::GetPoint, CKV_VALUE_MISSING);
-  Get(Item<CKvDrw2DLine>(axis), &CKvDrw2DLine::GetBoundingBox, CKV_NOTHING);
+  Get(Item<CKvDrw2DPoint>(point, {.divisor = 0}), &CKvDrw2DPoint::GetPoint, CKV_VALUE_MISSING);
   Get(Item<CKvDrw2DBSplineCurve>(nurbs), &CKvDrw2DBSplineCurve::GetKnots, CKV_OBJECT_MISSING);
   EXPECT_FALSE(CreateGeometry(conic) || CreateGeometry(foreign));
 

@@ -13,7 +13,7 @@ using norvlumo::numerics::kPi;
 
 namespace {
 
-constexpr double kSketchLimit = 10000;
+constexpr double kUnbounded = 1e6;  // where V5 lets a line without ends begin and end
 
 template <typename Data>
 const Data* DataOf(const EntityRecord* record) {
@@ -41,7 +41,7 @@ CKvDrw2DPoint::CKvDrw2DPoint(const Source& source, const EntityRecord* record)
 CKv_ERROR CKvDrw2DPoint::GetPoint(DrwPoint& point) const { return Answer(point_, point, CKV_VALUE_MISSING); }
 
 CKv_ERROR CKvDrw2DPoint::GetBoundingBox(DrwBox& box) const {
-  if (!point_ || !(std::abs((*point_)[0]) <= kSketchLimit && std::abs((*point_)[1]) <= kSketchLimit))
+  if (!point_ || !(std::abs((*point_)[0]) < kUnbounded && std::abs((*point_)[1]) < kUnbounded))
     return CKV_NOTHING;
   box = DrwBox::At(*point_);
   return CKV_DONE;
@@ -80,7 +80,7 @@ CKv_ERROR CKvDrw2DLine::EvaluateJet(double t, int, Jet& jet) const {
 
 CKv_ERROR CKvDrw2DLine::GetBoundingBox(DrwBox& box) const {
   DrwPoint start, end;
-  if (!shape_ || std::abs(shape_->start) > kSketchLimit || Evaluate(shape_->start, &start) != CKV_DONE ||
+  if (!shape_ || std::abs(shape_->start) >= kUnbounded || Evaluate(shape_->start, &start) != CKV_DONE ||
       Evaluate(shape_->end, &end) != CKV_DONE)
     return CKV_NOTHING;
   box = DrwBox::At(start);

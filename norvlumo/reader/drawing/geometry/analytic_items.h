@@ -13,7 +13,7 @@ public:
   CKvDrw2DPoint(const Source& source, const EntityRecord* record);
 
   CKv_ERROR GetPoint(DrwPoint& point) const;
-  // Refused beyond 10,000 from an axis.
+  // Refused for a coordinate of 1,000,000 or more.
   CKv_ERROR GetBoundingBox(DrwBox& box) const;
 
 private:
@@ -30,7 +30,8 @@ public:
   // The start may be the greater.
   CKv_ERROR GetStartParameter(double& t) const override;
   CKv_ERROR GetEndParameter(double& t) const override;
-  // Refused for a line that starts beyond 10,000: it is unbounded.
+  // Refused for a line that starts 1,000,000 or more from its origin: those without ends run from -1,000,000
+  // to 1,000,000.
   CKv_ERROR GetBoundingBox(DrwBox& box) const;
 
 private:
