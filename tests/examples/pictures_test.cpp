@@ -77,6 +77,8 @@ TEST_F(Pictures, ASheetIsDrawnWithItsTextsUprightAndItsDimensions) {
                                    "Right view</text>"));
   EXPECT_TRUE(Run(DRAW_SHEET, SampleFolder() + "/86/Flange Gerador - Superior.CATDrawing"));
   EXPECT_THAT(Printed(), HasSubstr(">Ø322</text>"));
+  EXPECT_TRUE(Run(DRAW_SHEET, SampleFolder() + "/23/Catia/Saegeblatt_Anschlag.CATDrawing"));
+  EXPECT_THAT(Printed(), HasSubstr(">M3</text>"));
 }
 
 }  // namespace

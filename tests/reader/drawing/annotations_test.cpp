@@ -26,18 +26,6 @@ protected:
                      std::int32_t anchor) {
     return Feature(kLeader, owner).Reals("XList", x).Reals("YList", y).Ints("AnchorPoint", {anchor});
   }
-  SpecNode& Early(const char* lateType) {
-    SpecNode& object = graph_.Loose({}, nullptr, CKvSpecObject::kReference);
-    object->SetLateType(lateType);
-    return object;
-  }
-  SpecNode& DimensionOf(SpecNode& lines, SpecNode& value, std::int32_t code = 7) {
-    SpecNode& early = Early("CATDrwDimensionEarly");
-    CKvSpecDataBlock& instance = AddBlock(early, "DimInst", {code, 0});
-    instance.AddObjectId(lines.Id()), instance.AddObjectId(value.Id());
-    AddBlock(early, "DimStyle", {0, 0, 0, 0, 0, 0, 2, 1});
-    return Feature(kDimension).Links("DimensionEarly", {early});
-  }
 
   std::deque<std::string> rtf_;
   std::vector<Annotation> made_;
@@ -252,6 +240,31 @@ TEST_F(DrawingAnnotations, ADimensionHasAMainAndADualValue) {
   extension->GetLineColor(color, real);
   EXPECT_EQ(color, (KvRgb{10, 20, 30}));
   EXPECT_EQ(Get(*Get(*extension, &CKvDrwDimExtLine::GetFunnel), &CKvDrwDimFunnel::GetFunnelDouble2), 5);
+}
+
+TEST_F(DrawingAnnotations, AThreadShowsItsTextInPlaceOfItsDiameter) {
+  const auto hole = [&](std::int32_t mode, const char* thread) -> SpecNode& {
+    SpecNode& early = Early("CATDrwDimValueEarly");
+    AddBlock(early, "DimValInst", {0, 0, mode}, {}, {"20", "0.8"});
+    AddBlock(early, "DimValStyle", {0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0});
+    for (const char* name : {"DimValCompMain", "DimValCompDual"})
+      AddBlock(early, name, {}, {}, {"", "", "", "", "", "<DIAMETER>", "", "", ""});
+    return DimensionOf(early, early).Texts("StringValue", {thread});
+  };
+  const std::tuple<SpecNode&, std::string, std::string> cases[] = {
+      {hole(0, "M3"), "M3", ""}, {hole(0, ""), "", "<DIAMETER>"}, {hole(1, "M3"), "20", "<DIAMETER>"}};
+  const auto signOf = [](const CKvDrwDimComponent& component) {
+    return Get(*Get(component, &CKvDrwDimComponent::GetText), &CKvDrwDimText::GetTexts5And6).at(0);
+  };
+  for (const auto& [feature, text, sign] : cases) {
+    const auto value = Get(Made<CKvDrwDimension>(feature), &CKvDrwDimension::GetDimensionValue);
+    EXPECT_EQ(Get(*value, &CKvDrwDimComponent::GetValueText), text);
+    EXPECT_EQ(signOf(*value), sign);
+    const auto dual = Get(*value, &CKvDrwDimensionValue::GetDualComponent);
+    EXPECT_EQ(Get(*dual, &CKvDrwDimComponent::GetValueText, text == "20" ? CKV_DONE : CKV_NOTHING),
+              text == "20" ? "0.8" : "");
+    EXPECT_EQ(signOf(*dual), "<DIAMETER>");
+  }
 }
 
 TEST_F(DrawingAnnotations, ADimensionWithoutItsObjectsGivesDefaults) {

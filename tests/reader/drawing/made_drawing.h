@@ -67,6 +67,19 @@ protected:
     return block;
   }
 
+  SpecNode& Early(const char* lateType) {
+    SpecNode& object = graph_.Loose({}, nullptr, CKvSpecObject::kReference);
+    object->SetLateType(lateType);
+    return object;
+  }
+  SpecNode& DimensionOf(SpecNode& lines, SpecNode& value, std::int32_t code = 7) {
+    SpecNode& early = Early("CATDrwDimensionEarly");
+    CKvSpecDataBlock& instance = AddBlock(early, "DimInst", {code, 0});
+    instance.AddObjectId(lines.Id()), instance.AddObjectId(value.Id());
+    AddBlock(early, "DimStyle", {0, 0, 0, 0, 0, 0, 2, 1});
+    return Feature(drawing::kDimension).Links("DimensionEarly", {early});
+  }
+
   // The tag of a record is its index plus 1.
   template <typename Data>
   Data& AddRecord(std::int32_t type) {

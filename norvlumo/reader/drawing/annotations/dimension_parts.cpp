@@ -37,6 +37,7 @@ struct Entry {
 constexpr std::int32_t kLineInts = 18, kLineReals = 8;
 constexpr Entry kDualMode{kStyle, kValueStyleInts, 9, kOwner};
 constexpr Entry kToleranceMode{kLimits, 4, 3};
+constexpr Entry kTextMode{kInstance, 3, 2, kOwner};
 
 Data DataOf(const Stored& stored, const DimensionBlock& block) {
   return {stored.early.*block.owner, stored.isDual ? block.dualName : block.name};
@@ -74,6 +75,13 @@ DrwPoint PointOf(const Stored& stored, std::int32_t index) {
   DrwPoint point;
   Read(stored, {kMath, dim_math::kReals, index}, point[0], point[1]);
   return point;
+}
+
+bool HasTextMode(const Stored& stored) { return IsOneOf(IntOf(stored, kTextMode), 1, 2); }
+
+// Such as "M3", which stands for the main value and its diameter's sign. Empty where a mode names the text.
+std::string_view ThreadText(const Stored& stored) {
+  return stored.isDual || HasTextMode(stored) ? "" : TextOrEmpty(TextAt(stored.feature, "StringValue"));
 }
 
 CKv_ERROR ReadTexts(const Stored& stored, const Entry& entry, std::int32_t count,
@@ -125,9 +133,7 @@ CKv_ERROR CKvDrwDimTolerance::GetSecondValue(double& value) const {
   return Read(stored_, {kLimits, 2, 1}, value);
 }
 
-CKv_ERROR CKvDrwDimComponent::GetTextMode(std::int32_t& mode) const {
-  return Read(stored_, {kInstance, 3, 2, kOwner}, mode);
-}
+CKv_ERROR CKvDrwDimComponent::GetTextMode(std::int32_t& mode) const { return Read(stored_, kTextMode, mode); }
 CKv_ERROR CKvDrwDimDualComponent::GetDualMode(std::int32_t& mode) const {
   return Read(stored_, kDualMode, mode);
 }
@@ -206,7 +212,9 @@ CKv_ERROR CKvDrwDimDressUp::GetStyleInt8(std::int32_t& value) const {
 }
 
 CKv_ERROR CKvDrwDimText::GetTexts5And6(std::vector<std::string>& texts) const {
-  return ReadTexts(stored_, {kComponent, value_component::kTexts, 5, kBlock}, 2, texts);
+  const CKv_ERROR status = ReadTexts(stored_, {kComponent, value_component::kTexts, 5, kBlock}, 2, texts);
+  if (!texts.empty() && texts[0] == "<DIAMETER>" && !ThreadText(stored_).empty()) texts[0].clear();
+  return status;
 }
 
 CKv_ERROR CKvDrwDimText::GetTexts1To4(std::vector<std::string>& texts) const {
@@ -231,10 +239,10 @@ CKv_ERROR CKvDrwDimTolerance::GetFormat(std::unique_ptr<CKvDrwDimFormat>& format
 
 CKv_ERROR CKvDrwDimComponent::GetValueText(std::string& text) const {
   text.clear();
-  std::int32_t mode = 0;
-  if (const CKv_ERROR status = GetTextMode(mode); status != CKV_DONE) return status;
-  const std::string_view shown = DataOf(stored_, kInstance).Text(stored_.isDual ? 1 : 0);
-  return IsOneOf(mode, 1, 2) && !shown.empty() ? CopyText(shown, text) : DoneIf(!stored_.isDual);
+  if (const CKv_ERROR status = Require(stored_, kInstance, kOwner); status != CKV_DONE) return status;
+  const std::string_view shown =
+      HasTextMode(stored_) ? DataOf(stored_, kInstance).Text(stored_.isDual ? 1 : 0) : ThreadText(stored_);
+  return shown.empty() ? DoneIf(!stored_.isDual) : CopyText(shown, text);
 }
 
 CKv_ERROR CKvDrwDimComponent::HasTolerance(bool& hasTolerance) const {

@@ -51,7 +51,8 @@ public:
 class NORVLUMO_API CKvDrwDimText final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
-  // The first stands before the number: "R", or "<DIAMETER>" for the symbol.
+  // The first stands before the number: "R", or "<DIAMETER>" for the symbol, which is left out before the
+  // text of a thread.
   CKv_ERROR GetTexts5And6(std::vector<std::string>& texts) const;
   // The first stands before all else: "2x".
   CKv_ERROR GetTexts1To4(std::vector<std::string>& texts) const;
@@ -78,9 +79,9 @@ public:
 class NORVLUMO_API CKvDrwDimComponent : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
-  // 1 and 2 show a text in place of the value: a number or any other.
+  // 1 and 2 show a text in place of the value: a number or any other. The text of a thread has no mode.
   CKv_ERROR GetTextMode(std::int32_t& mode) const;
-  // That text. Without one it is empty, and the dual value answers CKV_NOTHING.
+  // That text, or that of a thread, "M3". Without one it is empty, and the dual value answers CKV_NOTHING.
   CKv_ERROR GetValueText(std::string& text) const;
   CKv_ERROR HasTolerance(bool& hasTolerance) const;
   // Done with null without one.
