@@ -48,38 +48,56 @@ Points Arc(const DrwPoint& center, const DrwPoint& start, double angle) {
 
 // What a dimension shows: "2x", "R" or a diameter's symbol, the value in its unit, the tolerance.
 std::string TextOf(const CKvDrwDimensionValue& value) {
+  using namespace KvNumberFormat;
   struct Unit {
     std::int32_t code;
-    double size;
-    const char* sign;
+    double size = 1;
+    const char* sign = "";
   };
-  constexpr Unit kUnits[] = {{KvNumberFormat::kMillimetres, 1, ""},
-                             {KvNumberFormat::kInches, 25.4, ""},
-                             {KvNumberFormat::kPlainInches, 25.4, ""},
-                             {KvNumberFormat::kDegrees, kPi / 180, "°"},
-                             {KvNumberFormat::kDegreesWithComma, kPi / 180, "°"},
-                             {KvNumberFormat::kLengthInInches, 25.4, "\""},
-                             {KvNumberFormat::kFeetInches, 304.8, "'"}};
+  // Inches, minutes and seconds become decimals of feet and degrees.
+  constexpr double kInch = 25.4, kFoot = 12 * kInch, kDegree = kPi / 180;
+  constexpr Unit kUnits[] = {{kMillimetres},
+                             {kMillimetresWithComma},
+                             {kInches, kInch},
+                             {kFeetAndInches, kFoot, "'"},
+                             {kAnsiMillimetres},
+                             {kDegrees, kDegree, "°"},
+                             {kDegreesWithComma, kDegree, "°"},
+                             {kAnsiDegrees, kDegree, "°"},
+                             {kRadians},
+                             {kLengthInMillimetres},
+                             {kLengthInInches, kInch, "\""},
+                             {kDecimalDegrees, kDegree, "°"},
+                             {kDegreesMinutesSeconds, kDegree, "°"},
+                             {kFeetInches, kFoot, "'"},
+                             {kMicrons, 0.001},
+                             {kPlainMillimetres},
+                             {kCentimetres, 10},
+                             {kMetres, 1000},
+                             {kKilometres, 1e6},
+                             {kPlainInches, kInch},
+                             {kPlainFeetAndInches, kFoot, "'"},
+                             {kGrades, kPi / 200}};
 
   std::unique_ptr<CKvDrwDimFormat> format;
   std::unique_ptr<CKvDrwDimTolerance> tolerance;
   std::unique_ptr<CKvDrwDimText> texts;
   std::vector<std::string> first, before;
-  std::int32_t code = 1;
+  std::int32_t code = kMillimetres;
   double measured = 0, step = 0, lower = 0, upper = 0;
   std::string shown;
   value.GetValue(measured);
   if (value.GetFormat(format) == CKV_DONE) format->GetFormatInt3(code), format->GetFormatDouble0(step);
-  const Unit* unit = std::ranges::find(kUnits, code, &Unit::code);
-  if (unit == std::end(kUnits)) unit = kUnits;
+  const Unit* known = std::ranges::find(kUnits, code, &Unit::code);
+  const Unit unit = known != std::end(kUnits) ? *known : Unit{.code = code, .sign = "?"};
 
   const auto number = [&](const char* pattern, double inUnit) {
     char characters[40];
     std::snprintf(characters, sizeof characters, pattern, inUnit);
-    return std::string(characters) + unit->sign;
+    return std::string(characters) + unit.sign;
   };
   value.GetValueText(shown);
-  measured /= unit->size;
+  measured /= unit.size;
   if (step > 0) measured = std::floor(measured / step + 0.5) * step;
   if (shown.empty()) shown = number("%.9g", measured);
 
@@ -90,9 +108,9 @@ std::string TextOf(const CKvDrwDimensionValue& value) {
   if (value.GetTolerance(tolerance) != CKV_DONE || !tolerance) return shown;
   tolerance->GetFirstValue(lower);
   tolerance->GetSecondValue(upper);
-  if (lower == -upper && upper != 0) return shown + " ±" + number("%.9g", upper / unit->size);
+  if (lower == -upper && upper != 0) return shown + " ±" + number("%.9g", upper / unit.size);
   for (const double limit : {upper, lower})
-    if (limit != 0) shown += ' ' + number("%+.9g", limit / unit->size);
+    if (limit != 0) shown += ' ' + number("%+.9g", limit / unit.size);
   return shown;
 }
 
@@ -122,7 +140,7 @@ public:
     std::puts("\"/>");
   }
 
-  // The height is that of the capitals. In the text's own direction, its middle or its start lies to the
+  // The height is that of the capitals. In the text's own direction, its middle, start or end lies to the
   // right of the point, and its baseline below. The font is as wide as V5's usual one.
   void Write(std::string_view text, const DrwPoint& point, double degrees, double below, double height,
              double right = 0, const char* anchor = "middle") const {
@@ -206,18 +224,7 @@ private:
     text.GetFrame(frame);
     if (CKvDrwText::ComputeTextBox(data, frame, box) != CKV_DONE) return;  // empty
     data.formatted->GetText(characters);
-
-    // The lines start at the left edge of their block, which is turned as a whole.
-    DrwBox block;
-    const double angle = std::exchange(data.angle, 0);
-    CKvDrwText::ComputeTextBox(data, frame, block);
-    const double lineHeight = 1.73 * style.height + frame.lineSpacing;
-    double below = 1.39 * style.height - (block.yMax - data.y);
-    for (std::size_t start = 0, end = 0; end != std::string::npos; start = end + 1, below += lineHeight) {
-      end = characters.find('\n', start);
-      paper_.Write(std::string_view(characters).substr(start, end - start), {data.x, data.y},
-                   angle == -90 ? 90 : angle, below, style.height, block.xMin - data.x, "start");
-    }
+    const double firstHeight = WriteLines(characters, data, style, frame);
 
     const DrwPoint center = Middle({box.xMin, box.yMin}, {box.xMax, box.yMax});
     const double radius =
@@ -239,8 +246,44 @@ private:
       if (radius != 0)
         paper_.Draw({tip, Towards(center, tip, radius)});
       else
-        DrawLeader(tip, box, box.yMax - lineHeight / 2);
+        DrawLeader(tip, box, box.yMax - firstHeight / 2);
     }
+  }
+
+  // A line looks like its first run that isn't empty. Gives the height of the first one.
+  double WriteLines(std::string_view text, TPSTextData& data, const DrwTextStyle& plain,
+                    const TPSTextFrame& frame) const {
+    constexpr std::int32_t kRight = 1, kCentred = 2;
+    constexpr double kLine = 1.73, kBaseline = 1.39;  // to the height of the capitals
+    std::vector<TPSTextRun> runs;
+    data.formatted->GetRuns(runs);
+    const DrwTextStyle& last = runs.empty() ? plain : runs.back().style;
+    std::vector<std::pair<std::string_view, const DrwTextStyle*>> lines;
+    double excess = 0;  // of their height over that of the block, which is estimated by the last run
+    auto run = runs.begin();
+    for (std::size_t start = 0, end = 0; end != std::string::npos; start = end + 1) {
+      end = text.find('\n', start);
+      // An empty run ends before it starts.
+      while (run != runs.end() && std::cmp_less(run->last, start)) ++run;
+      lines.emplace_back(text.substr(start, end - start), run != runs.end() ? &run->style : &last);
+      excess += kLine * (lines.back().second->height - last.height);
+    }
+
+    // The block is turned as a whole. Anchors count down its left, its middle and its right.
+    DrwBox block;
+    const double angle = std::exchange(data.angle, 0);
+    CKvDrwText::ComputeTextBox(data, frame, block);
+    double top = data.y - block.yMax - excess * (std::max(frame.anchor - 1, 0) % 3) / 2;
+    for (const auto& [characters, style] : lines) {
+      double side = block.xMin;
+      const char* anchor = "start";
+      if (style->justification == kRight) side = block.xMax, anchor = "end";
+      if (style->justification == kCentred) side = (block.xMin + block.xMax) / 2, anchor = "middle";
+      paper_.Write(characters, {data.x, data.y}, angle == -90 ? 90 : angle, top + kBaseline * style->height,
+                   style->height, side - data.x, anchor);
+      top += kLine * style->height + frame.lineSpacing;
+    }
+    return kLine * lines.front().second->height + frame.lineSpacing;
   }
 
   // To the nearer side of a text.
@@ -271,6 +314,7 @@ private:
       DrawInView({second[0], second[1]});
     }
 
+    using namespace KvDimensionType;
     constexpr std::int32_t kWithLine = 2, kAcross = 1;
     std::int32_t code = -1, reference = 0, orientation = 0;
     double shift = 0, lift = 0, measured = 0;
@@ -281,8 +325,8 @@ private:
     value->GetInstValues(shift, lift);
     value->GetValue(measured);
     line->GetCenter(center);
-    shift *=
-        toPaper_.MapLength(code == KvDimensionType::kLength || code == KvDimensionType::kDiameter ? -1 : 1);
+    const bool isBeyondEnd = (code == kRadius || code == kOtherRadius) && shift != 0;
+    if (!isBeyondEnd) shift *= toPaper_.MapLength(code == kLength || code == kDiameter ? -1 : 1);
 
     const std::string text = TextOf(*value);
     DrwTextStyle style;
@@ -292,14 +336,14 @@ private:
     const double width = WidthOf(text, style.height);
     const DrwPoint start = toPaper_.MapPoint(ends[0]), end = toPaper_.MapPoint(ends[1]);
     Points dimensionLine{start, end};
-    DrwPoint place = Towards(Middle(start, end), end, shift);
+    DrwPoint place;
     double direction = DirectionOf(start, end);
-    if (code == KvDimensionType::kAngle) {
+    if (code == kAngle) {
       center = toPaper_.MapPoint(center);
       double sweep = std::remainder(DirectionOf(center, end) - DirectionOf(center, start), 2 * kPi);
       if (measured > kPi) sweep -= std::copysign(2 * kPi, sweep);
       dimensionLine = Arc(center, start, sweep);
-      place = Turned(start, center, sweep / 2 + std::copysign(shift / Distance(center, start), sweep));
+      place = Turned(start, center, sweep / 2 + std::copysign(1, sweep) * shift / Distance(center, start));
       direction = DirectionOf(center, place) + kPi / 2;
     }
 
@@ -308,11 +352,14 @@ private:
     const double reading = direction + (isAcross ? kPi / 2 : 0);
     double degrees = reference == kWithLine ? std::remainder(reading * 180 / kPi, 180) : 0;
     if (degrees < -89.9) degrees += 180;
-    if (code != KvDimensionType::kAngle && std::abs(shift) > Distance(start, end) / 2) {
-      // On to the far side of a value that stands beyond the end.
-      const double turn = direction - degrees * kPi / 180;
+    if (code != kAngle) {
+      const double turn = direction - degrees * kPi / 180, half = Distance(start, end) / 2;
       const double length = std::abs(std::cos(turn)) * width + std::abs(std::sin(turn)) * style.height;
-      dimensionLine = {shift > 0 ? start : end, Towards(place, shift > 0 ? end : start, -length / 2)};
+      if (isBeyondEnd) shift = half + std::abs(shift + length / 2);
+      place = Towards(Middle(start, end), end, shift);
+      // On to the far side of a value that stands beyond the end.
+      if (std::abs(shift) > half)
+        dimensionLine = {shift > 0 ? start : end, Towards(place, shift > 0 ? end : start, -length / 2)};
     }
     const double below = lift == 0 || isAcross ? style.height / 2 : -lift;
     paper_.Write(text, place, degrees, below, style.height);
@@ -384,4 +431,5 @@ int main(int argc, char** argv) {
     return 1;
   }
   DrawSheet(*drawing, *sheet);
+  return 0;
 }

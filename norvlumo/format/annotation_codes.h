@@ -154,6 +154,7 @@ enum : std::int32_t {
   kLength = 2,    // of one
   kAngle = 4,
   kRadius = 5,
+  kOtherRadius = 8,
   kDiameter = 9,  // on a circle
   kDiameterBetweenLines = 11,
   kDiameterOfCylinder = 12,

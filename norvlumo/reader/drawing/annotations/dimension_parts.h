@@ -111,9 +111,12 @@ public:
   // 0 the sheet, so that it stays level, 1 the view, 2 the dimension line.
   CKv_ERROR GetStyleInt5(std::int32_t& value) const;
   // Where the value stands. From the middle of the dimension line it is moved along that by the first times
-  // the view's scale, from the first end to the second; for the instance codes 2 and 9 the other way. The
-  // second is the height of its baseline above the line, in millimetres on the paper; with 0 it stands in the
-  // line. V5 draws the line on to a value that stands beyond its end.
+  // the view's scale, from the first end to the second; for the instance codes 2 and 9 the other way.
+  // For radii (5 and 8) a first that isn't 0 is a distance on the paper, whatever the scale: from the second
+  // end, beyond the line, to the nearer edge of the value; a negative one tells the farther edge. So the
+  // value's middle always lies |first + half its extent along the line| beyond that end.
+  // The second is the height of its baseline above the line, in millimetres on the paper; with 0 it stands in
+  // the line. V5 draws the line on to a value that stands beyond its end.
   CKv_ERROR GetInstValues(double& first, double& second) const;
   // Of the value's text. CKV_NOTHING where none is stored.
   CKv_ERROR GetAngle(double& angle) const;
