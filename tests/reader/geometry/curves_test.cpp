@@ -288,6 +288,31 @@ TEST_F(Curves, Projection) {
   EXPECT_FALSE(Curve(Line({0, 0, 0}, {0, 0, 0})).ProjectPoint(Coordinates{}.data(), t, 0.001));
 }
 
+// Beside the curve there is no parameter with the distance 0, and the search for one must not lead away by
+// whole turns.
+TEST_F(Curves, ProjectionStaysWhereThePointIs) {
+  const CKvCurve& circle = Curve(Circle(1));
+  double t = 0;
+  for (int i = 1; i < 100; ++i) {
+    const double angle = kFullTurn * i / 100;
+    const Coordinates beside{1.09 * std::cos(angle), 1.09 * std::sin(angle), 0};
+    ASSERT_TRUE(circle.ProjectPointInRange(beside.data(), 0, kFullTurn, t, 0.1));
+    EXPECT_NEAR(t, angle, 0.1);
+  }
+  // Vertices can lie a little beyond the range.
+  const Coordinates beyond{std::cos(2.05), std::sin(2.05), 0};
+  EXPECT_TRUE(circle.ProjectPointInRange(beyond.data(), 1, 2, t, 0.001));
+  EXPECT_NEAR(t, 2.05, 0.001);
+}
+
+// It gains speed on its way.
+TEST_F(Curves, ProjectionBeyondTheRangeOfAStraightCurve) {
+  const CKvCurve& curve = Curve(Equations(SquareLaw(), LinearLaw(0, 0)));
+  double t = 0;
+  EXPECT_TRUE(curve.ProjectPointInRange(Coordinates{9, 0, 0}.data(), 3, 4, t, 0.001));
+  EXPECT_NEAR(t, 5, 1e-4);
+}
+
 // Not after all the points that are allowed.
 TEST_F(Curves, AreRefusedAtOnceWhenNoPolylineCanFollowThem) {
   const CKvCurve& tooLong = Curve(Line({0, 0, 0}, {1e14, 0, 0}));

@@ -67,8 +67,8 @@ public:
 
   // The parameter at which the curve passes within the tolerance of a point, searched from `start`.
   bool InvertPoint(const double* point, double start, double& t, double tolerance) const;
-  // The same without a start. Failing that, the nearest point is accepted up to a distance of 0.1. A
-  // straight curve may answer with a parameter outside the range.
+  // The same without a start. Failing that, the nearest point is accepted up to a distance of 0.1. The answer
+  // can lie up to 0.1 mm beyond the range, and farther on a straight curve.
   bool ProjectPointInRange(const double* point, double t0, double t1, double& t, double tolerance) const;
   // Between the bounds; lines, and edge lines on planes, have none here and keep to the tolerance.
   virtual bool ProjectPoint(const double* point, double& t, double tolerance) const;

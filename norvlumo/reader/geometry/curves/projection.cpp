@@ -74,8 +74,10 @@ public:
     }
     if (best_.distance < kNearEnough) return best_;
     const Foot onLine = ProjectPointOnChord(polyline, 0, point_);
-    if (polyline.points.size() == 2 && onLine.distance <= tolerance_) return onLine;
-    return std::nullopt;
+    if (polyline.points.size() != 2 || onLine.distance > tolerance_) return std::nullopt;
+    // The curve need not run as evenly as its chord.
+    const auto there = CurvePoint(curve_, onLine.t);
+    return there ? Foot{onLine.t, PointDistance(*there, point_)} : onLine;
   }
 
 private:
@@ -104,6 +106,13 @@ private:
   double tolerance_;
   Foot best_{kMissingReal, 1e40};
 };
+
+// Along the curve, by its speeds at both.
+double LengthBetween(const CKvCurve& curve, double a, double b) {
+  const auto from = curve.SampleAt(a), to = curve.SampleAt(b);
+  if (!from || !to) return std::numeric_limits<double>::infinity();
+  return std::abs(b - a) * (Length(from->tangent) + Length(to->tangent)) / 2;
+}
 
 }  // namespace
 
@@ -137,7 +146,12 @@ bool CKvCurve::ProjectPointInRange(const double* point, double t0, double t1, do
                                    double tolerance) const {
   const auto foot = FootSearch(*this, ToVec3(point), tolerance).Find(Range::Between(t0, t1));
   if (!foot) return false;
-  if (foot->distance <= 1e-6 || !InvertPoint(point, foot->t, t, tolerance)) t = foot->t;
+  t = foot->t;
+  // Beside a curve there is no root, and the search for it can leap away by any number of turns.
+  double refined = t;
+  if (foot->distance > 1e-6 && InvertPoint(point, foot->t, refined, tolerance) &&
+      LengthBetween(*this, t, refined) <= 2 * (foot->distance + tolerance))
+    t = refined;
   return true;
 }
 
