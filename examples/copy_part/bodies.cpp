@@ -16,6 +16,17 @@ std::unique_ptr<bool[]> Flags(const auto& elements, auto flagOf) {
   return flags;
 }
 
+struct Look {
+  explicit Look(const CKvEntity& entity) {
+    entity.GetColor(color, isColored);
+    entity.GetTransparency(transparency);
+  }
+
+  KvRgb color;
+  bool isColored = false;
+  std::int32_t transparency = 0;
+};
+
 class ShellCopier {
 public:
   int Copy(const Shell& shell, bool isSolid, bool isCavity) {
@@ -76,11 +87,11 @@ private:
     }
     CKvWFace copy;
     const int id = Check(copy.CreateEntity(SizeOf(loops), loops.data(), face.facesOutwards), "a face");
-    KvRgb color, colorOfBody;
-    bool isSet = false, isBodySet = false;
-    face.entity->GetColor(color, isSet);
-    face.entity->GetRootOwner().GetColor(colorOfBody, isBodySet);
-    if (isSet && color != colorOfBody) copy.SetColor({color.red, color.green, color.blue});
+    const Look own(*face.entity), ofBody(face.entity->GetRootOwner());
+    // A face without a colour has V5's own, also in a body with another.
+    if ((own.isColored || ofBody.isColored) && own.color != ofBody.color)
+      copy.SetColor({own.color.red, own.color.green, own.color.blue});
+    if (own.transparency != ofBody.transparency) copy.SetTransparency(own.transparency);
     return id;
   }
 
@@ -90,7 +101,7 @@ private:
 
 }  // namespace
 
-std::unique_ptr<CKvWBody> CopySolid(const BodyFaces& solid, const char* name) {
+std::unique_ptr<norvlumo::BodyHandle> CopySolid(const BodyFaces& solid, const char* name) {
   std::vector<int> lumps;
   for (const auto& volume : solid.Volumes()) {
     std::vector<int> shells;
@@ -103,7 +114,7 @@ std::unique_ptr<CKvWBody> CopySolid(const BodyFaces& solid, const char* name) {
   return copy;
 }
 
-std::unique_ptr<CKvWBody> CopySheet(const BodyFaces& sheet, const char* name) {
+std::unique_ptr<norvlumo::BodyHandle> CopySheet(const BodyFaces& sheet, const char* name) {
   std::vector<int> shells;
   for (const auto& volume : sheet.Volumes()) {
     for (const Shell& shell : volume) shells.push_back(ShellCopier().Copy(shell, false, false));

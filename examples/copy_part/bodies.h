@@ -8,5 +8,5 @@
 #include "../body_faces.h"
 
 // Adds a body to the work document. Throws a std::runtime_error that tells what it cannot hold.
-std::unique_ptr<CKvWBody> CopySolid(const BodyFaces& solid, const char* name);
-std::unique_ptr<CKvWBody> CopySheet(const BodyFaces& sheet, const char* name);
+std::unique_ptr<norvlumo::BodyHandle> CopySolid(const BodyFaces& solid, const char* name);
+std::unique_ptr<norvlumo::BodyHandle> CopySheet(const BodyFaces& sheet, const char* name);

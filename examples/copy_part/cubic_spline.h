@@ -2,13 +2,16 @@
 // and surfaces, which are curves of curves.
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <stdexcept>
 #include <valarray>
 #include <vector>
 
-// In millimetres: how far a spline may be, in each coordinate, from what it follows. V5 takes two points for
-// one that are ten times as far apart.
+// In millimetres: how far a spline may be, in each coordinate, from what it follows.
 inline constexpr double kTolerance = 1e-4;
+// Points within this distance are one to V5.
+inline constexpr double kSamePoint = 1e-3;
 
 // A point of any number of coordinates, and how it changes with the parameter.
 struct Motion {
@@ -42,7 +45,8 @@ inline std::vector<int> Multiplicities(const std::vector<double>& knots) {
 }
 
 // Has a knot at each of the breaks, which rise, and between two of them as many more as it takes until
-// isNear(t, place) holds for the places of the spline.
+// isNear(t, place, kTolerance) holds for the places of the spline. It steps over jumps between points that
+// are one to V5.
 template <typename MotionAt, typename IsNear>
 CubicSpline Follow(const std::vector<double>& breaks, MotionAt motionAt, IsNear isNear) {
   constexpr std::size_t kMostKnots = 10'000;
@@ -52,12 +56,16 @@ CubicSpline Follow(const std::vector<double>& breaks, MotionAt motionAt, IsNear 
   while (!ahead.empty()) {
     const double from = spline.knots.back(), to = ahead.back(), step = to - from;
     const Motion start = spline.motions.back(), end = motionAt(to);
-    const auto isNearAt = [&](double s) {
-      const double r = 1 - s;
-      return isNear(from + s * step, r * r * (1 + 2 * s) * start.place + s * s * (1 + 2 * r) * end.place +
-                                         step * s * r * (r * start.speed - s * end.speed));
+    const auto isWithin = [&](double tolerance) {
+      return std::ranges::all_of(std::array{0.25, 0.5, 0.75}, [&](double s) {
+        const double r = 1 - s;
+        const std::valarray<double> place = r * r * (1 + 2 * s) * start.place +
+                                            s * s * (1 + 2 * r) * end.place +
+                                            step * s * r * (r * start.speed - s * end.speed);
+        return isNear(from + s * step, place, tolerance);
+      });
     };
-    if (isNearAt(0.25) && isNearAt(0.5) && isNearAt(0.75)) {
+    if (isWithin(kTolerance) || (isNear(to, start.place, kSamePoint) && isWithin(kSamePoint))) {
       spline.knots.push_back(to);
       spline.motions.push_back(end);
       ahead.pop_back();
@@ -73,7 +81,7 @@ CubicSpline Follow(const std::vector<double>& breaks, MotionAt motionAt, IsNear 
 // In space, where the coordinates are millimetres.
 template <typename MotionAt>
 CubicSpline Follow(const std::vector<double>& breaks, MotionAt motionAt) {
-  return Follow(breaks, motionAt, [&](double t, const std::valarray<double>& place) {
-    return std::abs(place - motionAt(t).place).max() <= kTolerance;
+  return Follow(breaks, motionAt, [&](double t, const std::valarray<double>& place, double tolerance) {
+    return std::abs(place - motionAt(t).place).max() <= tolerance;
   });
 }

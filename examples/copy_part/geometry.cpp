@@ -179,8 +179,8 @@ double Distance(const Coordinates& a, const Coordinates& b) {
 // The motion is in the reader's parameters of the surface.
 int CopyAsSpline(const std::vector<double>& breaks, const Face& face, const SurfaceCopy& surface,
                  auto motionAt) {
-  const CubicSpline spline = Follow(breaks, motionAt, [&](double t, const Values& uv) {
-    return Distance(PointAt(*face.surface, uv), PointAt(*face.surface, motionAt(t).place)) <= kTolerance;
+  const CubicSpline spline = Follow(breaks, motionAt, [&](double t, const Values& uv, double tolerance) {
+    return Distance(PointAt(*face.surface, uv), PointAt(*face.surface, motionAt(t).place)) <= tolerance;
   });
   std::vector<double> u, v, uSpeeds, vSpeeds;
   for (const auto& [place, speed] : spline.motions) {
@@ -246,7 +246,7 @@ CurveCopy CopyCurve(const EdgeUse& use, const Face& face, const SurfaceCopy& sur
 
 bool RunAlike(const EdgeUse& use, const EdgeUse& other) {
   for (const double fraction : {0.125, 0.25, 0.5, 0.75, 0.875}) {
-    if (Distance(use.PointAt(fraction), other.PointAt(fraction)) > 10 * kTolerance) return false;
+    if (Distance(use.PointAt(fraction), other.PointAt(fraction)) > kSamePoint) return false;
   }
   return true;
 }
@@ -257,7 +257,8 @@ CurveCopy CopyCurveBeside(const EdgeUse& other, const EdgeUse& use, const Face& 
     double t = use.Parameter(fraction);
     const Coordinates point = other.PointAt(fraction);
     use.curve->ProjectPointInRange(point.data(), use.start, use.end, t, kTolerance / 100);
-    return t;
+    // That can lie a little beyond the edge.
+    return std::clamp(t, std::min(use.start, use.end), std::max(use.start, use.end));
   };
   // The two curves need not meet at their ends.
   const double atStart = use.start - nearest(0), atEnd = use.end - nearest(1);
@@ -267,7 +268,9 @@ CurveCopy CopyCurveBeside(const EdgeUse& other, const EdgeUse& use, const Face& 
     other.curve->Eval(other.Parameter(fraction), nullptr, &ahead[0]);
     use.curve->Eval(t, nullptr, &ours[0]);
     Motion motion = At(use, t);
-    motion.speed *= (other.end - other.start) * (ahead * ours).sum() / (ours * ours).sum();
+    const double square = (ours * ours).sum();
+    // Where the curve rests, so does the copy.
+    motion.speed *= square > 0 ? (other.end - other.start) * (ahead * ours).sum() / square : 0;
     return motion;
   };
   return {CopyAsSpline({0, 1}, face, surface, motionAt), {0, 1}};

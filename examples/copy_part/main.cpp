@@ -1,5 +1,7 @@
 // Writes a part anew for another release of V5, as a converter would: what it shows of solids, sheets, curves
-// and points, in its tree, with names and colours.
+// and points, in its tree, with names, colours and materials, and what the part says about itself. It leaves
+// out parameters, publications, annotations, axis systems, views, layers, styles of lines, meshes and clouds,
+// triangles, properties that users have added, and of materials the textures and what isn't isotropic.
 //
 //   copy_part PART RELEASE COPY      copy_part Wheel.CATPart 19 Wheel_R19.CATPart
 #include <algorithm>
@@ -21,6 +23,56 @@ KvWColor ColorOf(const CKvEntity& entity) {
   bool isSet = false;
   return entity.GetColor(color, isSet) == 1 && isSet ? KvWColor{color.red, color.green, color.blue}
                                                      : norvlumo::kUnsetColor;
+}
+
+char* CopyText(const std::optional<std::string>& text) {
+  return norvlumo::CopyText(text.value_or("").c_str());
+}
+
+KvWColor ToColor(const KvMaterialColor& color) { return {color[0], color[1], color[2]}; }
+
+// What the copy points at is its own.
+KvWMaterial CopyMaterial(const CKvMaterialFeature& feature) {
+  KvWMaterial copy;
+  std::string name;
+  if (feature.GetLabel(name) != CKV_DONE) throw std::runtime_error("a material that the part doesn't hold");
+  copy.name = CopyText(name);
+  std::int32_t inheritance = 0;
+  feature.GetInheritance(inheritance);
+  copy.inheritanceMode = KvWMaterialInheritanceMode(inheritance);
+
+  CKvAnalysisMaterial* structure = nullptr;
+  feature.GetAnalysisMaterial(structure);
+  const std::unique_ptr<CKvAnalysisMaterial> structureOwner(structure);
+  std::array<double, 5> values{};
+  if (structure != nullptr && structure->GetIsotropicProperties(values) == CKV_DONE) {
+    auto* analysis = new KvWIsotropicMaterial;
+    copy.analysis = analysis;
+    analysis->youngModulus = values[0];
+    analysis->poissonRatio = values[1];
+    analysis->density = values[2];
+    analysis->shearModulus = values[3];
+    analysis->thermalExpansion = values[4];
+  }
+
+  CKvRenderingMaterial* look = nullptr;
+  feature.GetRenderingMaterial(look);
+  const std::unique_ptr<CKvRenderingMaterial> lookOwner(look);
+  CKvRmaLighting light;
+  if (look != nullptr && look->GetLighting(light) == CKV_DONE) {
+    copy.rendering.lighting = {.ambientCoefficient = light.luminosity,
+                               .ambientColor = ToColor(light.ambientColor),
+                               .diffuseCoefficient = light.contrast,
+                               .diffuseColor = ToColor(light.diffuseColor),
+                               .specularCoefficient = light.shininess,
+                               .specularColor = ToColor(light.specularColor),
+                               .roughness = light.specularExponent,
+                               .transparencyCoefficient = light.transparency,
+                               .transparencyColor = ToColor(light.transparencyColor),
+                               .refraction = light.refraction,
+                               .reflectivity = light.reflectivity};
+  }
+  return copy;
 }
 
 class PartCopier {
@@ -46,6 +98,7 @@ public:
     }
     Check(module_->InitializeCATPart(&properties, KvWV5Rx(release_ - kFirstRelease), false), "the release");
     const int copy = Check(module_->CreateV5File(path, false), "the copy");
+    CopyProperties();
     for (const auto& node : nodes) CopyNode(*node, {});
     Check(module_->CloseV5File(copy), "closing the copy");
     return isWhole_;
@@ -57,12 +110,53 @@ private:
     int body = 0, set = 0;
   };
 
+  // What fails is named, and stays behind.
+  void Try(const std::string& name, auto copy) {
+    try {
+      copy();
+    } catch (const std::exception& failure) {
+      std::fprintf(stderr, "%s: %s\n", Printable(name).c_str(), failure.what());
+      isWhole_ = false;
+      CKvWShell().CreateEntity(0, nullptr, nullptr, false, false);  // drops what is half made
+    }
+  }
+
+  void CopyProperties() {
+    // The first node is the xy plane, and the other planes follow it.
+    const auto plane = part_.GetNode(0);
+    if (plane != nullptr && plane->IsShown() == 0) module_->SetDefaultPlanesOff();
+
+    KvWFileProperties properties;
+    if (const auto info = part_.GetPartProductInfo()) {
+      properties.partNumber = CopyText(info->GetPartNumber());
+      properties.revision = CopyText(info->GetRevision());
+      properties.definition = CopyText(info->GetDefinition());
+      properties.nomenclature = CopyText(info->GetNomenclature());
+      properties.description = CopyText(info->GetDescriptionRef());
+      const auto source = info->GetSource();
+      properties.source = source == "made" ? KvW_MADE : source == "bought" ? KvW_BOUGHT : KvW_UNKNOWN;
+    }
+    auto* display = new KvWDisplayProp;
+    properties.displayProperties = display;  // which own it
+    if (std::int32_t transparency = 0; part_.GetTransparency(transparency))
+      display->transparency = transparency;
+    std::unique_ptr<CKvMaterialFeature> material;
+    part_.GetMaterial(material);
+    if (material) {
+      Try("the part", [&] {
+        const KvWMaterial copy = CopyMaterial(*material);
+        display->SetMaterial(&copy);
+      });
+    }
+    Check(module_->SetFileProperties(properties), "the properties");
+  }
+
   void CopyNode(const CKvNodeObject& node, Owner owner) {
     if (node.IsShown() == 0) return;
     if (const auto* group = dynamic_cast<const CKvGroup*>(node.GetResultEntity())) {
       CopyFeature(*group, node.GetName().value_or(""), owner);
     } else if (node.GetType() == CKvNodeObject::kBody) {
-      if (owner.body != 0) return;  // the body around it has used it up
+      if (owner.body != 0 && !ShowsResults(node)) return;  // the body around it has used it up
       owner.body = owner.set = CreateBody(node, TypeOfBody(node), 0);
       if (HoldsMoreThanSolids(node) && !HasHybridBodies()) owner.set = CreateBody(node, kGeometricalSet, 0);
     } else if (node.GetType() == CKvNodeObject::kGeometricalSet) {
@@ -70,6 +164,15 @@ private:
       owner.set = CreateBody(node, isOrdered ? kOrderedSet : kGeometricalSet, owner.set);
     }
     for (int i = 0; i < node.GetChildCount(); ++i) CopyNode(*node.GetChild(i), owner);
+  }
+
+  static bool ShowsResults(const CKvNodeObject& node) {
+    const CKvEntity* result = node.GetResultEntity();
+    if (result != nullptr && result->IsShown() == 1) return true;
+    for (int i = 0; i < node.GetChildCount(); ++i) {
+      if (ShowsResults(*node.GetChild(i))) return true;
+    }
+    return false;
   }
 
   bool HasHybridBodies() const { return release_ >= 14; }
@@ -91,7 +194,7 @@ private:
 
   static KvWBodyProp Describe(const CKvNodeObject& node, BodyType type) {
     KvWBodyProp properties;
-    properties.name = norvlumo::CopyText(node.GetName().value_or("").c_str());
+    properties.name = CopyText(node.GetName());
     properties.color = ColorOf(node);
     properties.bodyType = type;
     return properties;
@@ -109,37 +212,43 @@ private:
     if (group.IsShown() != 1) return;
     const bool isSolid = group.GetType() == norvlumo::entity_type::kSolidGroup;
     module_->SetCurrentBody(isSolid && owner.body != 0 ? owner.body : owner.set);
-    try {
-      CopyGroup(group, name.c_str());
-    } catch (const std::exception& failure) {
-      std::fprintf(stderr, "%s: %s\n", Printable(name).c_str(), failure.what());
-      isWhole_ = false;
-      CKvWShell().CreateEntity(0, nullptr, nullptr, false, false);  // drops what is half made
-    }
+    Try(name, [&] { CopyGroup(group, name.c_str()); });
   }
 
   void CopyGroup(const CKvGroup& group, const char* name) {
     const KvWColor color = ColorOf(group);
     const BodyFaces faces(group);
     if (group.GetType() == norvlumo::entity_type::kSolidGroup) {
-      CopySolid(faces, name)->SetColor(color);
+      CopyLook(group, *CopySolid(faces, name));
     } else if (const CKvPlane* plane = faces.GetUnboundedPlane()) {
       CKvWPlanarSurface copy;
       CopyPlane(*plane, copy, true, name);
       copy.SetColor(color);
     } else if (!faces.Volumes().empty()) {
-      CopySheet(faces, name)->SetColor(color);
+      CopyLook(group, *CopySheet(faces, name));
     }
     for (const auto& member : group.GetMembers()) {
-      Coordinates place;
       if (const auto* wire = dynamic_cast<const CKvCompositeCurve*>(member.get())) {
         CopyWire(*wire, name, color);
-      } else if (const auto* point = dynamic_cast<const CKvPointEntity*>(member.get());
-                 point && point->GetCoordinates(place) == 1) {
+      } else if (const auto* point = dynamic_cast<const CKvPointEntity*>(member.get())) {
+        Coordinates place;
+        if (point->GetCoordinates(place) != 1) throw std::runtime_error("a point without a place");
         CKvWPoint3D copy;
         Check(copy.CreateEntity(ToVector(place.data()), name), "a point");
         copy.SetColor(color);
       }
+    }
+  }
+
+  static void CopyLook(const CKvGroup& group, norvlumo::BodyHandle& copy) {
+    copy.SetColor(ColorOf(group));
+    std::int32_t transparency = 0;
+    if (group.GetTransparency(transparency) && transparency > 0) copy.SetTransparency(transparency);
+    CKvMaterialFeature* material = nullptr;
+    group.GetMaterial(material);
+    if (const std::unique_ptr<CKvMaterialFeature> owner{material}) {
+      KvWMaterial ofCopy = CopyMaterial(*material);
+      Check(copy.SetMaterial(&ofCopy), "the material");
     }
   }
 
@@ -159,6 +268,7 @@ int main(int count, char** arguments) {
   }
   EnableDefaultLoadFeatures();
   SetDefaultLoadCgr(1);
+  SetDefaultLoadMaterials(1);
   CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
   if (part == nullptr) {
     std::fputs("copy_part: the part cannot be read\n", stderr);
@@ -171,6 +281,11 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "copy_part: %s\n", failure.what());
   }
   CCatiaV5Session::TerminateV5Session();
+  // A part reads its records when they are asked for.
+  if (part->GetError() != ReaderError::kNone) {
+    std::fputs("copy_part: the part is damaged\n", stderr);
+    isWhole = false;
+  }
   CKvObject* object = part;
   ReleaseReaderObject(&object);
   return isWhole ? EXIT_SUCCESS : EXIT_FAILURE;
