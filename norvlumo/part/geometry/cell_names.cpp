@@ -14,8 +14,8 @@ std::string WithLength(const std::string& text) { return std::to_string(text.siz
 
 // A path to cells begins with its version, after the modeller's level.
 std::string PathVersion(Release release) {
-  constexpr ByRelease<const char*> kVersion{{kR10, "7."}, {kR11, "9."}, {kR16, "11."}};
-  return kVersion[release];
+  constexpr ByRelease<const char*> kPathVersion{{kR10, "7."}, {kR11, "9."}, {kR16, "11."}};
+  return kPathVersion[release];
 }
 
 std::string PathHead(Release release) {
