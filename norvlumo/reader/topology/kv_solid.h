@@ -37,5 +37,6 @@ public:
   std::unique_ptr<CKvBody> GetBody(std::int32_t index) const;  // null outside the count
   Members<CKvBody> GetBodies() const;
 
+  // Names the results in which it appeared, was split or was merged. 0 for what an operation removes or adds.
   std::int32_t GetPersistentID(CKvPersistentID*& identifier) const override;
 };

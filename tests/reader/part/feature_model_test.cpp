@@ -206,6 +206,23 @@ TEST_F(FeatureModel, ASolidKeepsItsNameUntilItIsSplitOrMerged) {
   EXPECT_EQ(model.BuildPersistentId(-5), std::nullopt);
 }
 
+// Older parts give the first solid of a body to its operation, and later operations their tool.
+TEST_F(FeatureModel, ASolidIsNamedForTheOperationThatHasIt) {
+  const Ids faces{NewFace(), NewFace(), NewFace()};
+  const Ids solids{NewSolid({faces[0]}), NewSolid({faces[0], faces[1]}), NewSolid({faces[2]})};
+  SpecNode& pad = Add(main_, SpecGraph::kPad, "Pad", 1);
+  pad.Links("ResultOUT", {graph_.Loose(spec_type::kSolid, pad)});
+  GiveBody(pad, {solids[0]});
+  GiveBody(AddPad(main_, 2, {solids[1]}).feature, {solids[2]});
+  CKvPartFeatureModel& model = Finish();
+  const auto nameOf = [&](std::size_t solid) {
+    return model.BuildPersistentId(GetEntityTag(solids[solid], model.GetRecord()));
+  };
+  EXPECT_THAT(nameOf(0), Optional(ElementsAre(Ids{pad.Id()})));
+  EXPECT_THAT(nameOf(1), Optional(ElementsAre(Ids{pad.Id()})));
+  EXPECT_EQ(nameOf(2), std::nullopt);
+}
+
 TEST_F(FeatureModel, AFaceIsNamedForTheFirstFeatureThatItComesFrom) {
   const Ids faces{NewFace(), NewFace()};
   const Operation first = AddPad(main_, 1);

@@ -316,9 +316,11 @@ void CKvPartFeatureModel::BuildSolidLineage() {
     LineageWalk walk(*this, body, lineages_);
     for (std::int32_t result : CollectShapeResultIds(body, specVersion_)) {
       handledTags.insert(tag);
-      // After a result without a body, the operation of the next one stands for it; meant.
-      if (tag == 0) result = IdOf(FatherOf(FindObject(result)));
       tag = FindBodyTagOfFeature(result);
+      if (tag == 0) {  // older parts give the first solid of a body to the operation that made it
+        result = IdOf(FatherOf(FindObject(result)));
+        tag = FindBodyTagOfFeature(result);
+      }
       walk.Add(result, tag);
     }
   }
