@@ -311,8 +311,8 @@ void AskPart(CKvPart& part, Report& report) {
   for (const CKvGroup* group : part.GetBodyGroups()) {
     if (group == nullptr) continue;
     AskGroupFeatures(*group, materials);
-    if (group->GetType() == entity_type::kSolidGroup && group->IsShown() == 1 && !results.contains(group)) {
-      report.Problem("the shown solid " + std::to_string(group->GetTag()) + " is not in the tree");
+    if (group->IsShown() == 1 && !results.contains(group)) {
+      report.Problem("the shown body " + std::to_string(group->GetTag()) + " is not in the tree");
     }
   }
   std::unique_ptr<CKvMaterialFeature> material;

@@ -143,12 +143,13 @@ bool CKvNodeObject::GetLinkedValue(std::int32_t& operationId, bool alsoInPlainSe
 std::int32_t CKvNodeObject::IsShown() const {
   const CKvSpecObject* feature = Feature();
   if (feature == nullptr) return GetId() == kReferenceElements && part_.GetPartBlock() != nullptr ? 1 : -1;
-  if (!part_.Features().GetShownStateOfNode(feature)) return 0;
+  // Always asked, for others go by what it notes.
+  const bool isFeatureShown = part_.Features().GetShownStateOfNode(feature);
   // What hides a solid need not stand at its feature: V5 hides sheet metal at its first wall, and the first
   // solid of several in a body is hidden only in the lists of what is shown.
   const bool goesByLists =
       GetType() == norvlumo::entity_type::kSolidGroup && Table().shownElements != nullptr;
-  return !goesByLists || result_->IsShown() != 0;
+  return goesByLists ? result_->IsShown() : isFeatureShown;
 }
 
 std::int32_t CKvNodeObject::GetColor(KvRgb& color, bool& isSet) const {

@@ -51,8 +51,9 @@ public:
   // The id of the operation that has used the feature up, on request also in a set that is not ordered.
   bool GetLinkedValue(std::int32_t& operationId, bool alsoInPlainSet) const;
 
-  // Also by what holds it and what it was made from; -1 for an unknown feature. A sheet that a later feature
-  // has used up answers 1, too: that of its result is right.
+  // Also by what holds it and what it was made from; -1 for an unknown feature. A solid answers as its result
+  // does where the document lists what is shown. A sheet that a later feature has used up answers 1, too:
+  // that of its result is right.
   std::int32_t IsShown() const override;
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   std::int32_t GetLayer() const override;

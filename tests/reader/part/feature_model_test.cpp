@@ -152,6 +152,48 @@ TEST_F(FeatureModel, AHiddenSetOrFirstSolidHidesWhatFollowsFromIt) {
   EXPECT_EQ(model.IsFeatureShown(9999), -2);
 }
 
+TEST_F(FeatureModel, ListsTellWhichSolidsAreShownWhateverTheirFeaturesSay) {
+  Hide(AddPad(main_, 1).feature);
+  const Operation last = AddPad(main_, 2);
+  table_.record.shownElements = std::make_unique<ShownElementLists>();
+  table_.record.shownElements->front() = {static_cast<std::uint32_t>(last.tag)};
+  Finish();
+  EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", " PartBody"));
+}
+
+// A solid holds no other nodes. What lies in its section is in the tree when it is shown.
+TEST_F(FeatureModel, WhatIsShownHasOnePlaceInTheTreeHoweverDeepItLies) {
+  constexpr SpecType kBoundary{0, 36}, kExtract{0, 80};
+  ShownElementLists lists;
+  for (const auto& [number, isExtractShown, isBoundaryShown] :
+       {std::tuple(1, false, false), {2, true, false}, {3, false, true}, {4, true, true}}) {
+    SpecNode& loft = Add(AddSet(root_, number), features::kGsmLoft, "GSMLoft");
+    lists.front().push_back(static_cast<std::uint32_t>(GiveBody(loft, {NewSolid({NewFace()})})));
+    SpecNode& extract = graph_.Loose(kExtract);  // what is held can come first
+    SpecNode& boundary = graph_.Loose(kBoundary, graph_.Loose(features::kGsmLoftSection, loft));
+    extract->SetFather(boundary);
+    extract->SetName("GSMExtract");
+    boundary->SetName("GSMBoundary");
+    for (const auto& [feature, isShown] :
+         {std::pair(&extract, isExtractShown), {&boundary, isBoundaryShown}}) {
+      const std::int32_t tag = GiveBody(*feature, {table_.AddSkin({})});
+      if (isShown) {
+        lists.front().push_back(static_cast<std::uint32_t>(tag));
+      } else {
+        Hide(*feature);
+      }
+    }
+  }
+  table_.record.shownElements = std::make_unique<ShownElementLists>(lists);
+  Finish();
+  EXPECT_THAT(TreeOf(part_),
+              ElementsAre("PartBody",                                                  //
+                          "Geometrical Set.1", " Multi-sections element",              //
+                          "Geometrical Set.2", " Multi-sections element", " Extract",  //
+                          "Geometrical Set.3", " Multi-sections element", " Boundary", "  [Extract]",
+                          "Geometrical Set.4", " Multi-sections element", " Extract", " Boundary"));
+}
+
 TEST_F(FeatureModel, LooseGeometryGathersUnderOneNode) {
   SpecNode& reference = AddSurface(root_, spec_type::kGsmPlane, "xy-plane", 0);
   SpecNode& loose = AddSurface(root_, spec_type::kGsmPlane, "GSMPlane", 4);

@@ -345,7 +345,9 @@ private:
   void AddAggregatedFeature(const Feature* feature) {
     const Feature* holder = FindUpwards(FatherOf(feature), [&](const Feature* at) { return HasBody(at); });
     if (CatalogOf(holder) == kHybridShape && !Is(holder, kGsmDirection) && HasGroupWithoutSolids(holder)) {
-      return Link(holder, feature);
+      if (IsPlaced(holder)) return Place(holder, feature);
+      waiting_[holder].push_back(feature);
+      return;
     }
     const Feature* body = model_.FindFeature(Feature::GetBodyId(feature));
     if (Feature::FindInt(feature, "FeatureType") != 1 || !body || !current_ || emptyBodies_.contains(body))
@@ -355,7 +357,21 @@ private:
       if (model_.GetFeatureListIndex(body, FindUpwards(feature, isListed)) > CurrentPositionIn(body)) return;
     }
     const Feature* parent = FindUpwards(FatherOf(feature), [&](const Feature* at) { return IsPlaced(at); });
-    if (parent != nullptr) Link(parent, feature);
+    if (parent != nullptr) Place(parent, feature);
+  }
+
+  // With all that waits for the feature.
+  void Place(const Feature* parent, const Feature* feature) {
+    Link(parent, feature);
+    std::vector<const Feature*> placed{feature};
+    while (!placed.empty()) {
+      const Feature* holder = placed.back();
+      placed.pop_back();
+      const auto held = waiting_.extract(holder);
+      if (held.empty()) continue;
+      for (const Feature* inner : held.mapped()) Link(holder, inner);
+      placed.insert(placed.end(), held.mapped().begin(), held.mapped().end());
+    }
   }
 
   void AddShownBodies() {
@@ -385,7 +401,7 @@ private:
     // Each turn places one more.
     while (feature != nullptr && IdOf(feature) > 0 && feature != root_ && !IsPlaced(feature)) {
       const Feature* owner = CKvPartFeatureModel::FindOwningBody(feature);
-      Link(owner != nullptr ? owner : root_, feature);
+      Place(owner != nullptr ? owner : root_, feature);
       if (!IsPlaced(feature)) break;
       feature = owner;
     }
@@ -404,6 +420,8 @@ private:
   std::unordered_map<const PathStep*, bool> plainPaths_;
   std::unordered_set<const Feature*> emptyBodies_;
   std::unordered_set<const Feature*> sketches_;
+  // By what holds them and has no place yet. It may never get one.
+  std::unordered_map<const Feature*, std::vector<const Feature*>> waiting_;
   std::optional<std::unordered_set<const Feature*>> usedMembers_;  // of the set at hand
 };
 
