@@ -162,6 +162,12 @@ std::int32_t CKvNodeObject::GetColor(KvRgb& color, bool& isSet) const {
   return isFound;
 }
 
+bool CKvNodeObject::GetTransparency(std::int32_t& transparency) const {
+  transparency = 0;
+  if (result_ != nullptr) return result_->GetTransparency(transparency);
+  return AreGraphicsLoaded() && CKvSpecObject::FindMeshTransparency(Feature(), transparency, true);
+}
+
 std::int32_t CKvNodeObject::GetLayer() const {
   std::int32_t layer = -1;
   if (Feature() != nullptr) CKvSpecObject::GetLayerChecked(Feature(), layer);

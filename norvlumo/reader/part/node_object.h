@@ -56,6 +56,7 @@ public:
   // that of its result is right.
   std::int32_t IsShown() const override;
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
+  bool GetTransparency(std::int32_t& transparency) const override;
   std::int32_t GetLayer() const override;
 
 private:

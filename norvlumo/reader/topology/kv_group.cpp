@@ -29,20 +29,49 @@ std::unique_ptr<CKvEntity> NewGroupMember(std::int32_t cell, const CKvGroup& gro
   }
 }
 
-// What a solid looks like when no face of its outer skin has the colour of the volume: the first face tells.
-// One that nobody has coloured ends the search, for the hidden solids of a long history are slow to ask.
-std::optional<KvRgb> FindColorOfFaces(const CKvBody& volume, const KvRgb& ofVolume) {
-  const auto skin = volume.GetSkin(0);
-  std::optional<KvRgb> first;
-  bool isColored = true;
-  for (std::int32_t i = 0; skin != nullptr && i < skin->GetFaceCount() && isColored; ++i) {
+// The member that tells what a group looks like.
+struct FirstMember {
+  explicit FirstMember(const CKvGroup& group)
+      : member(NewGroupMember(GetEntityChildId(group.GetId(), 0, group.Table()), group)) {
+    if (const auto* solid = dynamic_cast<const CKvSolid*>(member.get())) volume = solid->GetBody(0);
+    if (volume != nullptr) {
+      outerSkin = volume->GetSkin(0);
+      seenSkin = outerSkin.get();
+    } else if (const auto* sheet = dynamic_cast<const CKvSkin*>(member.get());
+               sheet && group.IsShown() == 1) {
+      seenSkin = sheet;
+    }
+  }
+
+  std::unique_ptr<CKvEntity> member;
+  std::unique_ptr<CKvBody> volume;  // of a solid
+  std::unique_ptr<CKvSkin> outerSkin;
+  const CKvSkin* seenSkin = nullptr;
+};
+
+// When no face looks like the whole, the first face tells. The question may end the search.
+template <typename Look, typename LookOf>
+std::optional<Look> FindLookOfFaces(const CKvSkin* skin, const Look& ofWhole, LookOf lookOf) {
+  std::optional<Look> first;
+  bool goesOn = true;
+  for (std::int32_t i = 0; skin != nullptr && i < skin->GetFaceCount() && goesOn; ++i) {
     const auto face = skin->GetFace(i);
-    KvRgb color;
-    if (face == nullptr || face->GetColor(color, isColored) != 1 || !IsWholeColor(color)) continue;
-    if (color == ofVolume) return std::nullopt;
-    if (!first) first = color;
+    const std::optional<Look> look = face == nullptr ? std::nullopt : lookOf(*face, goesOn);
+    if (look == ofWhole) return std::nullopt;
+    if (!first) first = look;
   }
   return first;
+}
+
+// A face that nobody has coloured is the last, for the hidden solids of a long history are slow to ask.
+std::optional<KvRgb> ColorOfFace(const CKvFace& face, bool& isColored) {
+  KvRgb color;
+  return face.GetColor(color, isColored) == 1 && IsWholeColor(color) ? std::optional(color) : std::nullopt;
+}
+
+std::optional<std::int32_t> TransparencyOfFace(const CKvFace& face, bool& /*goesOn*/) {
+  std::int32_t transparency = 0;
+  return face.GetTransparency(transparency) ? std::optional(transparency) : std::nullopt;
 }
 
 // For as long as a walk takes, a document without a callback has one.
@@ -87,17 +116,22 @@ std::unique_ptr<CKvEntity> CKvGroup::GetMember(std::int32_t index) const {
 }
 
 std::int32_t CKvGroup::GetColor(KvRgb& color, bool& isSet) const {
-  const auto member = NewGroupMember(GetEntityChildId(GetId(), 0, Table()), *this);
-  const auto* solid = dynamic_cast<const CKvSolid*>(member.get());
-  const auto volume = solid == nullptr ? nullptr : solid->GetBody(0);
-  const CKvEntity* colored = volume != nullptr ? volume.get() : member.get();
+  const FirstMember first(*this);
+  const CKvEntity* colored = first.volume != nullptr ? first.volume.get() : first.member.get();
   const bool isFound = (colored != nullptr && colored->GetColor(color, isSet) == 1 && isSet) ||
                        CKvEntity::GetColor(color, isSet) == 1;
-  const auto ofFaces = volume == nullptr ? std::nullopt : FindColorOfFaces(*volume, color);
+  const auto ofFaces = FindLookOfFaces(first.seenSkin, color, ColorOfFace);
   if (!ofFaces) return isFound;
   color = *ofFaces;
   isSet = true;
   return 1;
+}
+
+bool CKvGroup::GetTransparency(std::int32_t& transparency) const {
+  const bool isFound = CKvEntity::GetTransparency(transparency);
+  const auto ofFaces = FindLookOfFaces(FirstMember(*this).seenSkin, transparency, TransparencyOfFace);
+  if (ofFaces) transparency = *ofFaces;
+  return isFound || ofFaces;
 }
 
 Members<CKvEntity> CKvGroup::GetMembers() const {

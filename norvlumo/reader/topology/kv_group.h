@@ -23,8 +23,10 @@ public:
   // 1 or 0.
   std::int32_t IsShown() const override;
   // That of its first member, of a solid that of its first volume; where none is set, that of its feature. A
-  // solid whose outer faces all have other colours has that of the first: CKvFace::GetColor tells them.
+  // solid whose outer faces all have other colours has that of the first, and so has a shown sheet:
+  // CKvFace::GetColor tells them. The transparency is found in the same way.
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
+  bool GetTransparency(std::int32_t& transparency) const override;
   // Of its feature: 1 active, 0 not; -1 without the features.
   std::int32_t ComputeActivity() const;
 

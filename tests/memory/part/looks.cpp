@@ -56,14 +56,20 @@ void CompareMaterial(StoryTeller& story, const SaidPart& part, const Feature& fe
   story.Compare(feature.kind + ": a material that nobody gave it", where, "none", name);
 }
 
-// The tree knows the colour of the body outside the picture, too. That of a solid is one that a face has.
-void CompareColorInTree(StoryTeller& story, const SaidPart& part, const Feature& feature,
+// The tree knows the colour of the body outside the picture, too. A solid and a shown sheet look like one of
+// their faces.
+void CompareLooksInTree(StoryTeller& story, const SaidPart& part, const Feature& feature,
                         const SeenNode& node) {
-  const std::string where = feature.Label(), what = feature.kind + ": colour in the tree";
+  const std::string where = feature.Label(), kind = feature.kind + ": ", what = kind + "colour in the tree";
   const auto color = ColorOf(part, feature);
   if (color && node.faces.empty()) story.Compare(what, where, color, node.colorInTree);
   const auto isUncolored = [](const SeenFace& face) { return !face.color; };
-  if (!feature.IsSolid() || node.faces.empty() || std::ranges::any_of(node.faces, isUncolored)) return;
+  if (node.faces.empty() || (!feature.IsSolid() && !part.IsShown(feature))) return;
+  story.Compare(kind + "transparency in the tree, which a face has", where, true,
+                std::ranges::count(node.faces, node.transparencyInTree.value_or(0),
+                                   [](const SeenFace& face) { return face.transparency.value_or(0); }) > 0);
+  // A sheet that nobody has coloured may answer none.
+  if (std::ranges::any_of(node.faces, isUncolored) || (!feature.IsSolid() && !node.colorInTree)) return;
   story.Compare(what + ", which a face has", where, true,
                 std::ranges::count(node.faces, node.colorInTree, &SeenFace::color) > 0);
 }
@@ -109,7 +115,7 @@ void CompareLooks(StoryTeller& story, const SaidPart& part, const Feature& featu
   const Looks& looks = feature.looks;
   if (looks.layer && !feature.givesToBody) story.Compare(kind + "layer", where, *looks.layer, node.layer);
   if (feature.IsAxisSystem()) return;
-  CompareColorInTree(story, part, feature, node);
+  CompareLooksInTree(story, part, feature, node);
   // Outside the picture curves and planes do not know the colour of their body.
   const bool isInPicture = feature.isInPicture && part.IsShown(feature);
   const auto ownColor = looks.color || isInPicture ? ColorOf(part, feature) : std::nullopt;

@@ -16,6 +16,11 @@ std::optional<KvRgb> ColorOf(const Entity& entity) {
   return entity.GetColor(color, isSet) == 1 && isSet ? std::optional(color) : std::nullopt;
 }
 
+std::optional<int> TransparencyOf(const CKvEntity& entity) {
+  std::int32_t transparency = 0;
+  return entity.GetTransparency(transparency) ? std::optional(transparency) : std::nullopt;
+}
+
 void Add(const CKvSkin& skin, SeenNode& node) {
   if (const std::optional<CKvSkin::Frame> frame = skin.GetReferenceFrame()) {
     node.points.push_back(VectorOf(frame->origin));
@@ -26,7 +31,7 @@ void Add(const CKvSkin& skin, SeenNode& node) {
     SeenFace& seen = node.faces.emplace_back();
     seen.tag = face->GetTag();
     seen.color = node.color = ColorOf(*face);
-    if (std::int32_t transparency = 0; face->GetTransparency(transparency)) seen.transparency = transparency;
+    seen.transparency = TransparencyOf(*face);
     memory::Add(*face, seen.points);
     node.points.insert(node.points.end(), seen.points.begin(), seen.points.end());
   }
@@ -94,6 +99,7 @@ SeenNode::SeenNode(const CKvNodeObject& node)
       isShown(node.IsShown() == 1),
       layer(node.GetLayer()),
       colorInTree(ColorOf(node)),
+      transparencyInTree(TransparencyOf(node)),
       color(colorInTree),
       result(node.GetResultEntity()) {
   if (const auto* group = dynamic_cast<const CKvGroup*>(result)) {

@@ -31,6 +31,7 @@ struct SeenNode {
   bool isShown = false;
   int layer = -1;
   std::optional<KvRgb> colorInTree;
+  std::optional<int> transparencyInTree;
   std::optional<KvRgb> color;  // of a curve or point, that of its geometry
   CKvEntity* result = nullptr;
   std::vector<KvWVector> points;

@@ -226,6 +226,34 @@ TEST_F(TwoTriangles, ASolidHasAColorThatIsSeen) {
   EXPECT_EQ(askedFaces_, 1);
 }
 
+TEST_F(TwoTriangles, AGroupLooksLikeItsFirstFaceWhenNoneLooksLikeTheWhole) {
+  record.options.loadFeatures = record.options.loadCgr = 1;
+  record.shownElements = std::make_unique<ShownElementLists>();
+  const auto solid = NewGroup(body_, *this);
+  const auto sheet = NewGroup(sheet_, *this);
+  const auto skin = MemberOf<CKvSkin>(*sheet);
+  const std::int32_t tags[] = {skin->GetFace(0)->GetTag(), skin->GetFace(1)->GetTag()};
+  const auto transparencyOf = [](const CKvGroup& group) {
+    std::int32_t transparency = -1;
+    group.GetTransparency(transparency);
+    return transparency;
+  };
+  const Color ofSheet = ColorOf(*sheet), red{1, true, 255, 0, 0};
+  tessellation_.words = {{tags[0], 0xFF0000F0}, {tags[1], 0x00FF00FF}};
+  EXPECT_EQ(transparencyOf(*solid), 0) << "the second face has it";
+  tessellation_.words[tags[1]] = 0x00FF00E0;
+  EXPECT_EQ(transparencyOf(*solid), 15);
+  EXPECT_EQ(ColorOf(*sheet), ofSheet) << "it is hidden";
+  EXPECT_EQ(transparencyOf(*sheet), 0);
+
+  record.shownElements->front() = {static_cast<std::uint32_t>(sheet->GetTag())};
+  EXPECT_EQ(ColorOf(*sheet), red);
+  EXPECT_EQ(transparencyOf(*sheet), 15);
+  tessellation_.words[sheet->GetTag()] = 0x00FF00E0;
+  EXPECT_EQ(ColorOf(*sheet), Color(1, true, 0, 255, 0));
+  EXPECT_EQ(transparencyOf(*sheet), 31);
+}
+
 TEST_F(TwoTriangles, NamesEndAtASkin) {
   const auto group = NewGroup(body_, *this);
   EXPECT_STREQ(group->GetName(), "");
