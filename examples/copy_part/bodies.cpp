@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 #include "geometry.h"
 
@@ -87,16 +88,18 @@ private:
     }
     CKvWFace copy;
     const int id = Check(copy.CreateEntity(SizeOf(loops), loops.data(), face.facesOutwards), "a face");
-    const Look own(*face.entity), ofBody(face.entity->GetRootOwner());
+    const Look own(*face.entity);
+    if (!ofBody_) ofBody_.emplace(face.entity->GetRootOwner());
     // A face without a colour has V5's own, also in a body with another.
-    if ((own.isColored || ofBody.isColored) && own.color != ofBody.color)
+    if ((own.isColored || ofBody_->isColored) && own.color != ofBody_->color)
       copy.SetColor({own.color.red, own.color.green, own.color.blue});
-    if (own.transparency != ofBody.transparency) copy.SetTransparency(own.transparency);
+    if (own.transparency != ofBody_->transparency) copy.SetTransparency(own.transparency);
     return id;
   }
 
   std::map<std::int32_t, std::array<Uses, 2>> edges_;
   std::map<const EdgeUse*, int> curves_;
+  std::optional<Look> ofBody_;  // asked once, for it may have to ask all faces
 };
 
 }  // namespace
