@@ -119,7 +119,7 @@ std::unique_ptr<CKvPartProductInfo> CKvProductInside::GetPartProductInfo() const
   if (node_ == nullptr) return nullptr;
   const Object* object = node_->GetProductObject();
   if (object == nullptr && GetLoader() != nullptr)
-    object = GetLoader()->GetDocuments().ProductOfPart(node_->GetSource());
+    object = GetLoader()->GetDocuments().ProductOf(node_->GetSource());
   return object == nullptr ? nullptr : std::make_unique<CKvPartProductInfo>(object);
 }
 

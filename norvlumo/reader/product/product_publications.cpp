@@ -35,7 +35,7 @@ const CKvProdAsm* WalkLabel(const CKvProdAsm* node, std::string& label) {
 
 CKvPartInside* OpenPublishingPart(const CKvProdAsm& node) {
   if (node.GetKind() != CKvProduct::kPartDocument) return nullptr;
-  const CKvPart* part = node.GetLoader()->GetDocuments().OpenPart(node.GetSource().path.stored);
+  const CKvPart* part = node.GetLoader()->GetDocuments().OpenPart(node.GetSource());
   return part == nullptr ? nullptr : &CKvPartInside::Of(*part);
 }
 

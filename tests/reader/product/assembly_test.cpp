@@ -1,5 +1,6 @@
 #include "norvlumo/reader/core/container/linked_files.h"
 #include "tests/reader/product/product_fixture.h"
+#include "tests/support/part_of_product.h"
 
 #ifndef _WIN32
 #include <sys/stat.h>
@@ -62,6 +63,15 @@ TEST_F(MadeProducts, TellWhatAPartSaysOfItself) {
   ASSERT_TRUE(info);
   EXPECT_EQ(info->GetPartNumber(), "part");
   EXPECT_FALSE(product->GetChild(1)->GetPartProductInfo());
+}
+
+TEST_F(MadeProducts, SayTheSameOfAPartWhoseFileIsReplacedOrRemoved) {
+  const auto product = Open(WriteProductOfBox(scratch_));
+  const std::string before = TellOfBox(*product);
+  std::filesystem::rename(File("p.CATPart"), File("box.CATPart"));
+  EXPECT_EQ(TellOfBox(*product), before);
+  std::filesystem::remove(File("box.CATPart"));
+  EXPECT_EQ(TellOfBox(*product), before);
 }
 
 // The product below was changed since: what it has no longer is no node.

@@ -4,6 +4,8 @@
 
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/base/first_use.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/part/kv_part.h"
 #include "norvlumo/reader/product/assembly/assembly.h"
@@ -58,22 +60,22 @@ const Source& LinkedDocuments::OfTopDocument(const char* path) {
 }
 
 const Source& LinkedDocuments::OfComponent(CKvProdApp& document, const Object& product) {
-  const auto [entry, isNew] = components_.try_emplace(&product);
-  if (isNew) {
-    entry->second = {.kind = CKvProduct::kComponent,
-                     .path = document.GetPath(),
-                     .linkingLoader = &document,
-                     .linkIndex = 0,
-                     .product = &document.AttributesOf(product),
-                     .representations = &document.RepresentationsOf(product)};
-  }
-  return entry->second;
+  return MadeOnce(components_, &product, [&] {
+    return Source{.kind = CKvProduct::kComponent,
+                  .path = document.GetPath(),
+                  .linkingLoader = &document,
+                  .linkIndex = 0,
+                  .product = &document.AttributesOf(product),
+                  .representations = &document.RepresentationsOf(product)};
+  });
 }
 
 const Source* LinkedDocuments::OfLink(CKvProdApp& document, std::int32_t link) {
-  const auto [entry, isNew] = links_.try_emplace({&document, link});
-  std::optional<Source>& source = entry->second;
-  if (isNew) source = ResolveLinkPath(document, link);
+  // A file that is missing here stays so: none of the steps may take a lack of memory for one.
+  const ReaderCall call;
+  const std::pair key(&document, link);
+  const bool isNew = !links_.contains(key);
+  std::optional<Source>& source = MadeOnce(links_, key, [&] { return ResolveLinkPath(document, link); });
   if (isNew && source) RegisterDocumentIdentifier(*source);
   return source ? &*source : nullptr;
 }
@@ -98,9 +100,10 @@ std::optional<Source> LinkedDocuments::ResolveLinkPath(CKvProdApp& document, std
   if (source.kind == CKvProduct::kOtherDocument) return std::nullopt;
 
   if (source.kind == CKvProduct::kPartDocument) {
-    const auto [shapes, isNew] = partShapes_.try_emplace(platform::FileIdentity(path));
-    if (isNew) shapes->second = ReadLinkedPartRepresentations(path, texts_, finder_, error_);
-    source.representations = &shapes->second;
+    source.part = &MadeOnce(parts_, platform::FileIdentity(path), [&] {
+      return LinkedPart{ReadLinkedPartRepresentations(path, texts_, finder_, error_), nullptr, std::nullopt};
+    });
+    source.representations = &source.part->representations;
   } else if (!settings_.structureOnly) {
     LoadLinkedProduct(source, false);
   }
@@ -108,14 +111,12 @@ std::optional<Source> LinkedDocuments::ResolveLinkPath(CKvProdApp& document, std
 }
 
 void LinkedDocuments::LoadLinkedProduct(Source& source, bool isTopLevel) {
-  const auto [entry, isNew] = products_.try_emplace(platform::FileIdentity(source.path.stored));
-  std::unique_ptr<CKvProdApp>& document = entry->second;
-  if (isNew) {
-    document = std::make_unique<CKvProdApp>(*this, source.path.stored, isTopLevel);
-    const bool isRead = document->ReadContainers();
-    if (error_ == ReaderError::kNone) error_ = document->GetRecord().error;
-    if (!isRead) document.reset();
-  }
+  const auto& document = MadeOnce(products_, platform::FileIdentity(source.path.stored), [&] {
+    auto read = std::make_unique<CKvProdApp>(*this, source.path.stored, isTopLevel);
+    const bool isRead = read->ReadContainers();
+    if (error_ == ReaderError::kNone) error_ = read->GetRecord().error;
+    return isRead ? std::move(read) : nullptr;
+  });
   source.isLoaded = document != nullptr;
   if (!document) return;
   source.product = &document->AttributesOf(*document->FindRoot());
@@ -141,23 +142,26 @@ void LinkedDocuments::UnifyPaths() {
     const Source* last = nullptr;
     for (Source* source : Backwards(sources)) {
       if (last != nullptr) source->path = last->path;
-      if (last == nullptr && !source->isFileMissing) last = source;
+      if (source->isFileMissing) continue;
+      if (last == nullptr) last = source;
+      source->part = last->part;
     }
   }
 }
 
-const Object* LinkedDocuments::ProductOfPart(const Source& part) {
-  if (part.kind != CKvProduct::kPartDocument || part.isFileMissing) return nullptr;
-  auto& structure = partStructures_[platform::FileIdentity(part.path.stored)];
-  if (!structure) structure = std::make_unique<const PartStructure>(part.path.stored);
-  return structure->Root();
+const Object* LinkedDocuments::ProductOf(const Source& part) {
+  if (part.part == nullptr) return nullptr;
+  auto& structure = part.part->structure;
+  if (!structure && platform::IsRegularFile(part.path.stored))
+    structure = std::make_unique<const PartStructure>(part.path.stored);
+  return structure ? structure->Root() : nullptr;
 }
 
-CKvPart* LinkedDocuments::OpenPart(const char* path) {
-  if (!platform::IsRegularFile(path)) return nullptr;
-  const auto [entry, isNew] = parts_.try_emplace(platform::FileIdentity(path));
-  if (isNew) entry->second = OpenPartWithGeometry(path);
-  return entry->second.get();
+CKvPart* LinkedDocuments::OpenPart(const Source& part) {
+  if (part.part == nullptr) return nullptr;
+  auto& opened = part.part->opened;
+  if (!opened && platform::IsRegularFile(part.path.stored)) opened = OpenPartWithGeometry(part.path.stored);
+  return opened ? opened->get() : nullptr;
 }
 
 const Object* LinkedDocuments::FindNamingConnector(const Object* connector, CKvProdApp& document) {
@@ -170,7 +174,7 @@ const Object* LinkedDocuments::FindNamingConnector(const Object* connector, CKvP
     const Source* source = reference == nullptr || holder == nullptr ? nullptr : OfLink(*holder, link);
     if (source == nullptr || source->isFileMissing) return nullptr;
     holder = source->product == nullptr ? nullptr : source->product->document;
-    CKvPart* part = holder == nullptr ? OpenPart(source->path.stored) : nullptr;
+    CKvPart* part = holder == nullptr ? OpenPart(*source) : nullptr;
     const CKvSpecBlock* block = holder != nullptr ? holder->GetBlock(ContainerSlot::kProduct)
                                 : part != nullptr ? ProductObjectsOf(*part)
                                                   : nullptr;

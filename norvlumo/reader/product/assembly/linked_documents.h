@@ -20,6 +20,14 @@ namespace norvlumo::assembly {
 
 class PartStructure;
 
+// What was read of a part. All but its shapes is read when it is asked for, and stays, also when the file is
+// replaced or removed.
+struct LinkedPart {
+  Representations representations;
+  std::unique_ptr<const PartStructure> structure;
+  std::optional<std::unique_ptr<CKvPart>> opened;  // null for a file that is no part
+};
+
 // What the instances of one link, or of one component, have in common.
 struct Source {
   CKvProduct::Kind kind = CKvProduct::kOtherDocument;
@@ -31,6 +39,7 @@ struct Source {
   // The product that a product document or a component defines; null for others.
   const InstanceAttributes* product = nullptr;
   const Representations* representations = nullptr;
+  LinkedPart* part = nullptr;  // null for others, and for a part whose file is missing
 
   std::optional<KvIdentifier> GetDocumentIdentifier() const;
 };
@@ -58,11 +67,11 @@ public:
   // steps. Null where a document or the connector is missing there.
   const Object* FindNamingConnector(const Object* connector, CKvProdApp& document);
 
-  // What a part says of itself, as the root of its product structure; null without its file. It is read when
-  // it is asked for, and stays.
-  const Object* ProductOfPart(const Source& part);
-  // The parts whose geometry constraints and welds ask for. Null for a file that is no part.
-  CKvPart* OpenPart(const char* path);
+  // What a part says of itself, as the root of its product structure; null without its file.
+  const Object* ProductOf(const Source& part);
+  // With the geometry that constraints, welds and publications name. Null without its file, and for one that
+  // is no part.
+  CKvPart* OpenPart(const Source& part);
 
   const OpenSettings& GetSettings() const { return settings_; }
   TextPool& GetTexts() { return texts_; }
@@ -80,11 +89,9 @@ private:
   FileFinder finder_;
   ReaderError error_ = ReaderError::kNone;
 
-  // By the identity of the file. Null for those that failed.
+  // By the identity that the file had when a link first led to it. Null for products that failed.
   std::map<std::string, std::unique_ptr<CKvProdApp>> products_;
-  std::map<std::string, Representations> partShapes_;
-  std::map<std::string, std::unique_ptr<const PartStructure>> partStructures_;
-  std::map<std::string, std::unique_ptr<CKvPart>> parts_;
+  std::map<std::string, LinkedPart> parts_;
 
   Source top_;
   std::map<std::pair<const CKvProdApp*, std::int32_t>, std::optional<Source>> links_;

@@ -47,7 +47,7 @@ public:
     entity = nullptr;
     type = kUnknownGeometry;
     if (!HasFile()) return CKV_FILE_MISSING;
-    CKvPart* part = root_.GetLoader()->GetDocuments().OpenPart(part_->GetSource().path.stored);
+    CKvPart* part = root_.GetLoader()->GetDocuments().OpenPart(part_->GetSource());
     if (part != nullptr) {
       const auto& [tag, name] = FindTarget();
       entity = ResolveConstraintElement(*part, tag, name, type);

@@ -66,7 +66,7 @@ CKv_ERROR CKvWeldInside::Loaded::Get(std::int32_t index, CKvEntity*& entity) con
 CKvPart* CKvWeldInside::OpenPart(const CKvProdAsm* node) const {
   if (node == nullptr || node->GetKind() != CKvProduct::kPartDocument || node->GetSource().isFileMissing)
     return nullptr;
-  return root_.GetLoader()->GetDocuments().OpenPart(node->GetSource().path.stored);
+  return root_.GetLoader()->GetDocuments().OpenPart(node->GetSource());
 }
 
 std::int32_t CKvWeldInside::GetPartCount() const { return IsValid() ? std::min(groupLinkCount_, 2) : 0; }
