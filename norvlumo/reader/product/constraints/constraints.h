@@ -1,5 +1,5 @@
 // The constraints between the components of a product, and the sets that group them. Lengths are millimetres,
-// angles radians. A question that does not apply to a constraint's type gives CKV_NOTHING_TO_RESOLVE.
+// angles degrees. A question that does not apply to a constraint's type gives CKV_NOTHING_TO_RESOLVE.
 #pragma once
 
 #include <cstdint>
