@@ -63,7 +63,12 @@ public:
     return *this;
   }
   MadeObject& Lists(const char* name, const MadeObject& other) {
-    lists_[name].push_back(other.id);
+    lists_[name].push_back(SpecBytes().Int(other.id));
+    return *this;
+  }
+  // An object of another container.
+  MadeObject& ListsOutside(const char* name, const MadeObject& other) {
+    lists_[name].push_back(SpecBytes().Buffer(MadeReference(other.id)).Int(0));
     return *this;
   }
   MadeObject& Property(const char* name, std::string_view hex) {
@@ -81,11 +86,11 @@ public:
     const Bytes catalog = HexToBytes("03" + std::string(kCatalogFiles[type_.catalog].identifier));
     objects.Buffer(ByteBuffer().U8(17).Raw(catalog).ZerosUpTo(25).I32(type_.index).Take()).Int(0);
     objects.Section().Add(definitions_);
-    for (const auto& [name, ids] : lists_) objects.String(name).Int(0).Buffer({32, 11}).End().End().End();
+    for (const auto& [name, links] : lists_) objects.String(name).Int(0).Buffer({32, 11}).End().End().End();
     objects.End();
 
     relations.Section().Byte(standsFor != 0 ? 30 : link != 0 || reference != 0 ? 22 : 18).Int(id);
-    if (standsFor != 0) relations.Buffer(MadeReference(standsFor)).Int(1).End();
+    if (standsFor != 0) relations.Buffer(MadeReference(standsFor)).Int(1).Int(numberThere);
     if (link != 0) relations.Buffer(MadeReference(linkedId)).Int(link);
     if (reference != 0) relations.Int(reference);
     if (extends != 0) {
@@ -94,9 +99,9 @@ public:
       relations.Int(father);
     }
     relations.Section();
-    for (const auto& [name, ids] : lists_) {
-      relations.String(name).Int(static_cast<std::int32_t>(ids.size())).Int(0);
-      for (const std::int32_t listed : ids) relations.Byte(1).Int(listed).End().Int(0);
+    for (const auto& [name, links] : lists_) {
+      relations.String(name).Int(static_cast<std::int32_t>(links.size())).Int(0);
+      for (const SpecBytes& listed : links) relations.Byte(1).Add(listed).End().Int(0);
     }
     relations.End();
     properties.Int(propertyCount_).Add(properties_);
@@ -108,8 +113,9 @@ public:
   // One of these: the link or the object that it is an instance of, the instance in another document that it
   // stands for, the object of another container that it extends.
   std::int32_t link = 0, reference = 0, standsFor = 0, extends = 0;
-  std::int32_t linkedId = 2;  // in the document of the link
-  std::string extendedIn;     // the name of a container
+  std::int32_t linkedId = 2;     // in the document of the link
+  std::int32_t numberThere = 1;  // of the instance that it stands for
+  std::string extendedIn;        // the name of a container
 
 private:
   template <typename Values, typename Add>
@@ -124,7 +130,7 @@ private:
   std::string name_;
   SpecType type_;
   SpecBytes definitions_;
-  std::map<std::string, std::vector<std::int32_t>> lists_;
+  std::map<std::string, std::vector<SpecBytes>> lists_;
   SpecBytes properties_;
   std::int32_t propertyCount_ = 0;
 };

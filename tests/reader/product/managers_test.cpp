@@ -49,6 +49,40 @@ TEST_F(MadeProducts, HandOutConstraintsInSetsThatEnd) {
   EXPECT_FALSE(OpenProductFile(File("top.CATProduct").c_str(), {})->GetConstraintManager());
 }
 
+// Both groups hold each other. One has a connection, and the other only names what it fixes.
+TEST_F(MadeProducts, FixTogetherWhatAGroupAndThoseWithinItHold) {
+  const MadeObject& a = top_.Instance(top_.root, "a", "p.CATPart");
+  MadeObject& b = top_.Instance(top_.root, "b", "p.CATPart");
+  MadeObject& c = top_.Instance(top_.root, "c", "p.CATPart");
+  MadeObject& discipline = top_.Add(top_.root, "_RepresentedBy", "geometry", {10, 5});
+  MadeContainer& features = top_.containers["CATMechProdCont"];
+  MadeObject& set = features.Add("ASMCSTSET", {33, 21}).Text("_Alias", "Cst_Set_Root");
+  set.References("_AssocDiscipline", {discipline.id});
+  MadeObject& outer = features.Add(set, "_Constraints", "FixTogether.1", {33, 22});
+  MadeObject& inner = features.Add(set, "_Constraints", "FixTogether", {33, 22});
+  outer.Lists("bloc_children", inner);
+  inner.ListsOutside("bloc_children", a).Lists("bloc_children", outer).ListsOutside("bloc_children", c);
+  MadeObject& connection = top_.Add(discipline, "_hasConnections", "Cx_FixTogether.1", {10, 13});
+  connection.References("_ShapeConnector", {outer.id});
+  MadeObject& family = top_.Add(connection, "_ToConnectorsFamily", "f", {10, 15});
+  for (MadeObject* component : {&c, &b})
+    family.Lists("_ToConnectors", top_.Add(*component, "_Connectors", "c", {10, 14}));
+
+  const auto product = OpenMade();
+  const auto manager = product->GetConstraintManager();
+  ASSERT_TRUE(manager && manager->GetCount() == 2);
+  const std::vector<std::int32_t> expected[] = {{c.id, b.id, a.id}, {a.id, c.id, b.id}};
+  for (const std::int32_t i : {0, 1}) {
+    const auto member = manager->GetConstraint(i);
+    const auto& group = dynamic_cast<CKvConstraint&>(*member);
+    std::vector<std::int32_t> ids;
+    EXPECT_EQ(group.GetType(), CKvConstraint::kFixTogether);
+    EXPECT_EQ(group.GetFixedElement(ids), CKV_DONE);
+    EXPECT_EQ(ids, expected[i]);
+    EXPECT_EQ(group.GetElementCount(), 3);
+  }
+}
+
 TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
   MadeProduct inner("inner");
   const MadeObject& part = inner.Instance(inner.root, "p", "p.CATPart");

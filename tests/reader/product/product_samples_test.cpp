@@ -69,6 +69,10 @@ TEST(ProductSamples, HaveOneConstraintForEachConnectionAndOfTheTypeOfItsName) {
         if (const auto type = types.find(name.substr(0, name.find('.'))); type != types.end()) {
           EXPECT_EQ(constraint->GetType(), type->second) << path << ' ' << name;
         }
+        if (constraint->GetType() != CKvConstraint::kFixTogether) continue;
+        std::vector<std::int32_t> fixed;
+        EXPECT_EQ(constraint->GetFixedElement(fixed), CKV_DONE) << path << ' ' << name;
+        EXPECT_GE(fixed.size(), 2u) << path << ' ' << name;
       }
     }
     for (const auto* discipline :

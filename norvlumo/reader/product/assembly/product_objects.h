@@ -26,6 +26,7 @@ inline constexpr SpecType kWeld{norvlumo::catalogs::kWelds, 2};
 inline constexpr SpecType kWorkScene{norvlumo::catalogs::kScenes, 1};
 inline constexpr SpecType kNewScene{norvlumo::catalogs::kNewScenes, 2};
 inline constexpr SpecType kConstraintSet{norvlumo::catalogs::kAssemblyConstraints, 21};
+inline constexpr SpecType kFixTogether{norvlumo::catalogs::kAssemblyConstraints, 22};
 inline constexpr SpecType kManikin{norvlumo::catalogs::kManikins, 2};
 inline constexpr SpecType kManikinSegment{norvlumo::catalogs::kManikins, 7};
 inline constexpr SpecType kManikinSegmentNode{norvlumo::catalogs::kManikins, 14};

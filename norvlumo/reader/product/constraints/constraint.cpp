@@ -35,7 +35,7 @@ CKvConstraint::Type ReadType(const Object* feature) {
   constexpr std::size_t kNumber = 39;  // a 4, then its three bytes
   constexpr std::uint32_t kNumberMark = 0x04000000;
 
-  if (NameOf(feature) == "FixTogether") return CKvConstraint::kFixTogether;
+  if (Object::IsOfType(feature, spec_type::kFixTogether)) return CKvConstraint::kFixTogether;
   const auto bytes = BytesOf(RawLinkOf(feature, "ftype"));
   const auto isKind = [&](const ConstraintKind& kind) {
     if (Object::GetBlock(feature)->GetRelease() < kR23) {
@@ -57,8 +57,13 @@ std::optional<std::int32_t> LiteralIntegerOf(const Object* feature, const char* 
 
 class CKvConstraintInside final : public CKvConstraint {
 public:
-  CKvConstraintInside(const Object* feature, const Object* connection, const CKvProdAsm& root)
-      : feature_(feature), connection_(connection), root_(root), type_(ReadType(feature)) {}
+  CKvConstraintInside(const Object* feature, const Object* connection, std::vector<std::int32_t> members,
+                      const CKvProdAsm& root)
+      : feature_(feature),
+        connection_(connection),
+        members_(std::move(members)),
+        root_(root),
+        type_(ReadType(feature)) {}
 
   std::int32_t GetObjectType() const override { return kConstraint; }
   std::int32_t GetId() const override { return Object::GetSignedId(feature_); }
@@ -140,7 +145,7 @@ public:
   }
 
   std::int32_t GetElementCount() const override {
-    return CountOf(type_ == kFixTogether ? Connectors() : Families());
+    return type_ == kFixTogether ? CountOf(members_) : CountOf(Families());
   }
 
   CKv_ERROR GetElement(std::int32_t index, std::unique_ptr<CKvConstraintElement>& element) const override {
@@ -154,20 +159,22 @@ public:
   CKv_ERROR GetFixedElement(std::vector<std::int32_t>& ids) const override {
     ids.clear();
     if (type_ != kFix && type_ != kFixTogether) return CKV_NOTHING_TO_RESOLVE;
-    if (!Has(connection_, "_ToConnectorsFamily")) return CKV_ATTRIBUTE_MISSING;
-    for (const Object* connector : Connectors()) {
-      const CKvProdAsm* node = NodeOfConnector(connector, root_);
+    if (members_.empty() && !Has(connection_, "_ToConnectorsFamily")) return CKV_ATTRIBUTE_MISSING;
+    const auto add = [&](std::int32_t component) {
+      const CKvProdAsm* node = root_.FindNodeByObjectId(component);
       ids.push_back(node == nullptr ? -1 : node->GetInstanceId());
-    }
+    };
+    if (type_ == kFixTogether) std::ranges::for_each(members_, add);
+    if (type_ == kFix) std::ranges::for_each(FixedBy(connection_), add, ComponentIdOf);
     return ids.empty() || std::ranges::count(ids, -1) > 0 ? CKV_NOTHING : CKV_DONE;
   }
 
 private:
   std::span<Object* const> Families() const { return Listed(connection_, "_ToConnectorsFamily"); }
-  std::span<Object* const> Connectors() const { return Listed(ObjectAt(Families(), 0), "_ToConnectors"); }
 
   const Object* feature_;
   const Object* connection_;
+  std::vector<std::int32_t> members_;
   const CKvProdAsm& root_;
   Type type_;
 };
@@ -175,8 +182,8 @@ private:
 }  // namespace
 
 std::unique_ptr<CKvConstraint> MakeConstraint(const Object& feature, const Object* connection,
-                                              const CKvProdAsm& root) {
-  return std::make_unique<CKvConstraintInside>(&feature, connection, root);
+                                              std::vector<std::int32_t> members, const CKvProdAsm& root) {
+  return std::make_unique<CKvConstraintInside>(&feature, connection, std::move(members), root);
 }
 
 }  // namespace norvlumo::assembly

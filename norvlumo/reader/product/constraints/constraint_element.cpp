@@ -32,7 +32,7 @@ class CKvConstraintElementInside final : public CKvConstraintElement {
 public:
   CKvConstraintElementInside(const Object* family, const CKvProdAsm& root) : root_(root) {
     connector_ = Referenced(family, "_ToConnectors");
-    const CKvProdAsm* node = NodeOfConnector(connector_, root);
+    const CKvProdAsm* node = root.FindNodeByObjectId(ComponentIdOf(connector_));
     if (node != nullptr && node->GetKind() == CKvProduct::kPartDocument) part_ = node;
   }
 

@@ -1,5 +1,6 @@
 // Which constraints a product has: the members of its root set or, without one, one for each connection.
 #include <algorithm>
+#include <unordered_set>
 
 #include "norvlumo/reader/core/base/tag_index.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
@@ -45,7 +46,8 @@ public:
     const Object* feature = set == nullptr ? ObjectWithId(block_, RawIdOf(connection, "_ShapeConnector"))
                                            : ObjectAt(Listed(set, "_Constraints"), index);
     if (feature == nullptr) return nullptr;
-    return MakeConstraint(*feature, connection != nullptr ? connection : FindConnection(feature), root_);
+    if (connection == nullptr) connection = FindConnection(feature);
+    return MakeConstraint(*feature, connection, MembersOf(feature), root_);
   }
 
 private:
@@ -61,6 +63,23 @@ private:
   const Object* FindConnection(const Object* feature) const {
     const auto position = byFeatureId_.First(Object::GetSignedId(feature));
     return position ? connections_[*position] : nullptr;
+  }
+  // Of a group, those of the groups within, too: each component once.
+  std::vector<std::int32_t> MembersOf(const Object* feature) const {
+    std::vector<std::int32_t> members;
+    if (!Object::IsOfType(feature, spec_type::kFixTogether)) return members;
+    std::unordered_set<std::int32_t> seen;
+    const auto add = [&](std::int32_t component) {
+      if (seen.insert(component).second) members.push_back(component);
+    };
+    const ObjectTree groups(feature, "bloc_children");
+    for (const Object* group : groups.All()) {
+      std::ranges::for_each(FixedBy(FindConnection(group)), add, ComponentIdOf);
+      const CKvSpecAttribute* children = Object::FindAttribute(group, "bloc_children");
+      for (std::int32_t i = 0; i < CKvSpecAttribute::GetRawDataCount(children); ++i)
+        add(CKvRawData::GetReferencedId(CKvSpecAttribute::GetRawData(children, i)));
+    }
+    return members;
   }
   // The connections of the last discipline.
   std::span<const Object* const> Loose() const { return std::span(connections_).subspan(firstLoose_); }

@@ -72,7 +72,7 @@ public:
   virtual CKv_ERROR GetGraphicProperties(KvRgb& color, std::int32_t& lineType,
                                          std::int32_t& lineThickness) const = 0;
 
-  // Of components that are fixed together, their number.
+  // Of components that are fixed together, their number. Those of the groups within count, too, each once.
   virtual std::int32_t GetElementCount() const = 0;
   // Beyond the count, the element is one that finds nothing.
   virtual CKv_ERROR GetElement(std::int32_t index, std::unique_ptr<CKvConstraintElement>& element) const = 0;
