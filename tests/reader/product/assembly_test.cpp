@@ -83,8 +83,11 @@ TEST_F(MadeProducts, KeepPlaceholdersOnlyBelowProductsThatAreMissing) {
   top_.Place(top_.Inner(instance, "gone", sub.Add("", {10, 2})), 7);
   top_.Inner(instance, "bolt", bolt);
   top_.Inner(instance, "bolt", sub.Add("", {10, 2})).number = 2;
-  top_.Inner(top_.Instance(top_.root, "lost", "lost.CATProduct"), "nut", sub.Add("", {10, 2}));
-  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1) lost.1:1?(nut.1:0?)");
+  // They have the numbers of the instances that they stand for.
+  MadeObject& lost = top_.Instance(top_.root, "lost", "lost.CATProduct");
+  for (const std::int32_t number : {1, 2, 3})
+    top_.Inner(lost, "nut", sub.Add("", {10, 2})).numberThere = number;
+  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1) lost.1:1?(nut.1:0? nut.2:0? nut.3:0?)");
 }
 
 // The product below can have been changed later.

@@ -71,8 +71,10 @@ InstanceAttributes::InstanceAttributes(CKvProdApp& itsDocument, const Object& it
   // One long name may serve any number of objects.
   constexpr std::size_t kLongestName = 1024;
   if (isRoot || Has(object, "_InstanceName")) return;
-  madeName =
-      std::string(NameOf(object).substr(0, kLongestName)) + '.' + std::to_string(object->GetInstanceNumber());
+  // An object that stands for an instance of another document also tells the number that this has there.
+  const std::int32_t there = Object::GetRelationNumber(object);
+  madeName = std::string(NameOf(object).substr(0, kLongestName)) + '.' +
+             std::to_string(there > 0 ? there : object->GetInstanceNumber());
 }
 
 }  // namespace norvlumo::assembly
