@@ -9,6 +9,7 @@
 #include "tests/module/host_part.h"
 #include "tests/support/annotated_part.h"
 #include "tests/support/host_mesh.h"
+#include "tests/support/part_of_product.h"
 #include "tests/support/running_session.h"
 
 namespace norvlumo::testing {
@@ -225,6 +226,29 @@ TEST_P(OutOfMemory, WhileTheGeometryIsAsked) {
     ASSERT_EQ(countFaces(part->GetRecord()), kFaces) << "allocation " << allocation;
   }
   EXPECT_GT(allocation, kFaces);
+}
+
+// The product opens the part for these questions. A lack of memory is no missing part, and nothing stays
+// half.
+TEST_P(OutOfMemory, WhileAProductIsAskedOfItsPart) {
+  const std::string path = WriteProductOfBox(folder_);
+  const auto open = [&] { return OpenProductFile(path.c_str(), {.loadConstraints = 1}); };
+  const std::string whole = TellOfBox(*open());
+  long allocation = 0;
+  for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
+    const auto product = open();
+    bool isRefused = false;
+    allocationsLeft = allocation;
+    try {
+      TellOfBox(*product);
+    } catch (const std::bad_alloc&) {
+      isRefused = true;
+    }
+    allocationsLeft = -1;
+    ASSERT_EQ(isRefused, hasFailed) << "allocation " << allocation;
+    ASSERT_EQ(TellOfBox(*product), whole) << "allocation " << allocation;
+  }
+  EXPECT_GT(allocation, 1000);
 }
 
 TEST_P(OutOfMemory, WhileAFileIsAskedWithoutTheManager) {

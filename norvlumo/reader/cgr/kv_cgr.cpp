@@ -10,6 +10,7 @@
 #include "norvlumo/reader/cgr/color_scan.h"
 #include "norvlumo/reader/cgr/grammar/cgr_scene.h"
 #include "norvlumo/reader/cgr/model/placed_body.h"
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 
 using norvlumo::ByteOrder;
@@ -101,6 +102,7 @@ bool CKvCgr::Attempt(Step step) {
   } catch (const CKvException& failure) {
     KeepFailure(failure);
   } catch (const std::bad_alloc&) {
+    ReaderCall::RethrowInside();
     KeepFailure(CKvException("Error while parsing CGR Container"));
   }
   return false;

@@ -14,9 +14,7 @@
 using norvlumo::features::ValueOr;
 
 CKvGroup* CellMaps::GetBodyGroup(std::int32_t body) {
-  const auto [group, isNew] = groups_.try_emplace(body);
-  if (isNew) group->second = Keep(NewGroup(body, document_));
-  return group->second;
+  return norvlumo::MadeOnce(groups_, body, [&] { return Keep(NewGroup(body, document_)); });
 }
 
 CKvGroup* CellMaps::FindBodyGroupByTag(std::int32_t tag) {
@@ -41,10 +39,12 @@ std::unique_ptr<CKvCloudBody> CellMaps::CreateCloudBody(std::int32_t entity) con
 
 CKvEntity* CellMaps::FindAxisOfBody(std::int32_t tag) {
   if (axes_.empty()) {
+    ByNumber<CKvEntity> axes;
     for (std::int32_t i = 0; auto axis = CreateAxis(i); ++i) {
       const std::int32_t bodyTag = GetEntityChildTagOfType500(axis->GetId(), document_.GetRecord());
-      if (!axes_.contains(bodyTag)) axes_[bodyTag] = Keep(std::move(axis));
+      if (!axes.contains(bodyTag)) axes[bodyTag] = Keep(std::move(axis));
     }
+    axes_ = std::move(axes);
   }
   return ValueOr(axes_, tag, nullptr);
 }
@@ -57,10 +57,10 @@ CKvEntity* CellMaps::GetFeatureResultEntity(std::int32_t id) {
     CKvEntity* axis = isOfAxis ? FindAxisOfBody(tag) : nullptr;
     return axis != nullptr ? axis : group;
   }
-  const auto [cloud, isNew] = clouds_.try_emplace(tag);
-  if (isNew && model_.FindCloudOfTag(tag) != -1)
-    cloud->second = Keep(CreateCloudBody(model_.FindCloudOfTag(tag)));
-  return cloud->second;
+  return norvlumo::MadeOnce(clouds_, tag, [&]() -> CKvEntity* {
+    const std::int32_t cloud = model_.FindCloudOfTag(tag);
+    return cloud == -1 ? nullptr : Keep(CreateCloudBody(cloud));
+  });
 }
 
 CKvEntity* CellMaps::FindResultEntity(std::int32_t id) {
@@ -88,8 +88,8 @@ CKvEntity* CellMaps::GetPointOfGroup(const CKvEntity& group) {
 template <typename Entity>
 Entity* CellMaps::KeepFirst(ByNumber<Entity>& cells, std::unique_ptr<Entity> cell) {
   if (!cell) return nullptr;
-  const auto [entry, isNew] = cells.try_emplace(cell->GetTag());
-  return isNew ? entry->second = Keep(std::move(cell)) : nullptr;
+  const std::int32_t tag = cell->GetTag();
+  return cells.contains(tag) ? nullptr : cells[tag] = Keep(std::move(cell));
 }
 
 void CellMaps::AddFaces(const CKvSkin& skin, bool isMarked, norvlumo::FirstMeetings& met) {
@@ -121,6 +121,12 @@ void CellMaps::AddMember(std::unique_ptr<CKvEntity> member, bool isShown, norvlu
 }
 
 void CellMaps::BuildCellMaps() {
+  // An earlier try may have run out of memory.
+  faces_.clear();
+  segments_.clear();
+  compositeSegments_.clear();
+  otherCells_.clear();
+  markedFaces_.clear();
   const V5ContainerStruct& table = document_.GetRecord();
   std::unordered_set<std::int32_t> memberTags;
   norvlumo::FirstMeetings inShown, inHidden;  // a shown solid marks what it shares with a hidden one
@@ -174,13 +180,14 @@ std::unique_ptr<CKvEntity> CellMaps::NewPointOfRecord(std::int32_t entity) {
 }
 
 const std::vector<CKvEntity*>& CellMaps::ResolveName(std::string_view name, bool withVertices) {
-  const auto [cells, isNew] = namedCells_.try_emplace({std::string(name), withVertices});
-  if (!isNew) return cells->second;
-  const CKvPersistentNameResolver resolver(name, *this, true, withVertices);
-  for (std::int32_t i = 0; i < resolver.GetResultCount(); ++i) {
-    CKvPersistentNameResolver::Result result = resolver.GetResult(i);
-    Keep(std::move(result.point));
-    cells->second.push_back(result.entity);
-  }
-  return cells->second;
+  return norvlumo::MadeOnce(namedCells_, {std::string(name), withVertices}, [&] {
+    std::vector<CKvEntity*> cells;
+    const CKvPersistentNameResolver resolver(name, *this, true, withVertices);
+    for (std::int32_t i = 0; i < resolver.GetResultCount(); ++i) {
+      CKvPersistentNameResolver::Result result = resolver.GetResult(i);
+      Keep(std::move(result.point));
+      cells.push_back(result.entity);
+    }
+    return cells;
+  });
 }

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "norvlumo/reader/brep/clouds/kv_cloud_body.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/naming/persistent_name_resolver.h"
 #include "norvlumo/reader/part/features/feature_model.h"
 #include "norvlumo/reader/topology/first_meetings.h"
@@ -60,9 +61,7 @@ public:
   enum class Role { kPoint, kFirstMember, kFirstCell, kGeometry };
   template <typename Make>
   CKvEntity* Derive(const CKvEntity& source, Role role, Make make) {
-    const auto [entry, isNew] = derived_.try_emplace({&source, role});
-    if (isNew) entry->second = Keep(make());
-    return entry->second;
+    return norvlumo::MadeOnce(derived_, {&source, role}, [&] { return Keep(make()); });
   }
 
 private:

@@ -1,5 +1,7 @@
 #include "norvlumo/reader/product/product_neighbours.h"
 
+#include <new>
+
 #include "norvlumo/format/texts.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/annotations/tps_set.h"
@@ -50,13 +52,16 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
   return CKV_DONE;
 }
 
-std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path) {
-  return ReaderCall::Guarded(std::unique_ptr<CKvPart>(), [&]() -> std::unique_ptr<CKvPart> {
-    auto part = CKvPartInside::Open(path, {}, DocumentKind::kProbe,
-                                    {.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1});
-    const bool isPart = part && part->GetRecord().kind == DocumentKind::kPart;
-    return isPart ? std::move(part) : nullptr;
-  });
+std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path) try {
+  const ReaderCall call;
+  auto part = CKvPartInside::Open(path, {}, DocumentKind::kProbe,
+                                  {.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1});
+  const bool isPart = part && part->GetRecord().kind == DocumentKind::kPart;
+  return isPart ? std::move(part) : nullptr;
+} catch (const std::bad_alloc&) {
+  throw;  // the part is there
+} catch (...) {
+  return nullptr;
 }
 
 const CKvSpecBlock* FeaturesOf(CKvPart& part) { return CKvPartInside::Of(part).Block(ContainerSlot::kPart); }

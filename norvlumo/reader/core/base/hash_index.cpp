@@ -8,15 +8,18 @@
 namespace norvlumo {
 
 void HashIndex::Add(std::uint64_t hash, std::size_t position) {
-  constexpr std::size_t kFewestSlots = 64;
-  if (4 * count_ >= 3 * slots_.size()) {
-    const std::size_t size = std::max(kFewestSlots, 2 * slots_.size());
-    for (const Slot& slot : std::exchange(slots_, platform::ZeroedArray<Slot>(size))) {
-      if (slot.position != kFree) Place(slot);
-    }
-  }
+  MakeRoom();
   Place({Shortened(hash), static_cast<std::uint32_t>(position)});
   ++count_;
+}
+
+void HashIndex::MakeRoom() {
+  constexpr std::size_t kFewestSlots = 64;
+  if (4 * count_ < 3 * slots_.size()) return;
+  const std::size_t size = std::max(kFewestSlots, 2 * slots_.size());
+  for (const Slot& slot : std::exchange(slots_, platform::ZeroedArray<Slot>(size))) {
+    if (slot.position != kFree) Place(slot);
+  }
 }
 
 void HashIndex::Place(const Slot& slot) {

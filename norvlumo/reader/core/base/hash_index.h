@@ -32,6 +32,8 @@ public:
     }
   }
   void Add(std::uint64_t hash, std::size_t position);
+  // For one more: adding it then takes no memory.
+  void MakeRoom();
 
 private:
   static constexpr std::uint32_t kFree = UINT32_MAX;

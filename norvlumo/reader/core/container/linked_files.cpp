@@ -5,6 +5,7 @@
 
 #include "norvlumo/format/texts.h"
 #include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
@@ -245,13 +246,13 @@ FileFinder::Found FileFinder::LookFor(std::string_view path) {
 
 const FileFinder::Listing& FileFinder::ListingOf(const std::string& folder) {
   const std::string path = folder.empty() ? "." : folder;
-  const auto [entry, isNew] = listings_.try_emplace(norvlumo::platform::FileIdentity(path));
-  if (isNew) {
+  return norvlumo::MadeOnce(listings_, norvlumo::platform::FileIdentity(path), [&] {
     std::vector<std::string> names = norvlumo::platform::ListFolder(path);
     std::ranges::sort(names);
-    for (const std::string& name : names) entry->second.try_emplace(InSmallLetters(name), name);
-  }
-  return entry->second;
+    Listing listing;
+    for (const std::string& name : names) listing.try_emplace(InSmallLetters(name), name);
+    return listing;
+  });
 }
 
 bool IsLinkedDocumentFile(std::string_view path,

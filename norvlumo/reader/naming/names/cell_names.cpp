@@ -29,24 +29,30 @@ NameId MakeName(const Source* root, NameTree& tree, auto kept, auto recipeOf) {
   std::vector<Step> path;
   const auto begin = [&](const Source* source) {
     if (source == nullptr || kept(source)) return;
+    Recipe<Source> recipe = recipeOf(*source);
+    if (!recipe.isBad) path.push_back({source, std::move(recipe)});
     kept(source) = NameId::kBad;
-    if (Recipe<Source> recipe = recipeOf(*source); !recipe.isBad) path.push_back({source, std::move(recipe)});
   };
   const auto nameOf = [&](const Source* source) {
     return source == nullptr ? NameId::kNothing : *kept(source);
   };
 
-  for (begin(root); !path.empty();) {
-    auto& [source, recipe, next] = path.back();
-    if (next < recipe.sources.size()) {
-      begin(recipe.sources[next++]);
-      continue;
+  try {
+    for (begin(root); !path.empty();) {
+      auto& [source, recipe, next] = path.back();
+      if (next < recipe.sources.size()) {
+        begin(recipe.sources[next++]);
+        continue;
+      }
+      if (recipe.group)
+        std::ranges::transform(recipe.sources, std::back_inserter(recipe.group->members), nameOf);
+      kept(source) = recipe.group ? tree.Add(*std::move(recipe.group))
+                                  : nameOf(recipe.sources.empty() ? nullptr : recipe.sources.front());
+      path.pop_back();
     }
-    if (recipe.group)
-      std::ranges::transform(recipe.sources, std::back_inserter(recipe.group->members), nameOf);
-    kept(source) = recipe.group ? tree.Add(*std::move(recipe.group))
-                                : nameOf(recipe.sources.empty() ? nullptr : recipe.sources.front());
-    path.pop_back();
+  } catch (...) {
+    for (const Step& step : path) kept(step.source).reset();
+    throw;
   }
   return nameOf(root);
 }

@@ -6,6 +6,7 @@
 
 #include "norvlumo/format/byte_cursor.h"
 #include "norvlumo/format/texts.h"
+#include "norvlumo/reader/core/base/first_use.h"
 
 namespace norvlumo {
 namespace {
@@ -107,6 +108,7 @@ NameId NameTree::FindOrAppend(const GroupView& group) {
   const auto known =
       byContents_.Find(hash, [&](std::uint32_t id) { return AreEqual(entries_[id]->group, group); });
   if (known) return static_cast<NameId>(*known);
+  byContents_.MakeRoom();  // so that no name is kept which can't be found again
   const NameId name = Append(group);
   byContents_.Add(hash, static_cast<std::size_t>(name));
   return name;
@@ -219,12 +221,12 @@ std::optional<std::vector<std::int32_t>> NameTree::Codes(NameId name) const {
 
 std::span<const NameId> NameTree::Alternatives(NameId name) {
   if (!IsGroup(name) || !EntryOf(name).holdsSet) return {};
-  const auto [place, isNew] = alternatives_.try_emplace(name);
-  std::vector<NameId>& names = place->second;
-  if (!isNew) return names;
+  return MadeOnce(alternatives_, name, [&] { return ListAlternatives((*this)[name]); });
+}
 
-  // Only the first set of a cell counts, and only as its own member. What follows that set is dropped.
-  const GroupView& group = (*this)[name];
+// Only the first set of a cell counts, and only as its own member. What follows that set is dropped.
+std::vector<NameId> NameTree::ListAlternatives(const GroupView& group) {
+  std::vector<NameId> names;
   const auto set =
       std::ranges::find_if(group.members, [&](NameId member) { return EntryOf(member).holdsSet; });
   if (group.isSet) {

@@ -100,6 +100,7 @@ private:
   const Entry& EntryOf(NameId name) const { return *entries_[static_cast<std::size_t>(name)]; }
   NameId FindOrAppend(const GroupView& group);
   NameId Append(const GroupView& group);
+  std::vector<NameId> ListAlternatives(const GroupView& group);
   bool Match(NameId a, NameId b, bool looksIntoCells);
   // Without a number there are no references.
   std::optional<std::string> Print(NameId name, std::optional<std::uint32_t> firstNumber) const;

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 
 namespace norvlumo::assembly {
 
 PartStructure::PartStructure(const char* path) {
+  const ReaderCall call;
   const auto keptOpen = OpenContainerFile(path, {}, record_);
   if (!keptOpen || ReadDocumentTables(record_) != OpenResult::kOpened) return;
   record_.options.loadFeatures = 1;

@@ -5,12 +5,14 @@
 
 #include "norvlumo/format/type_table.h"
 #include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/container/document_survey.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/product/assembly/linked_documents.h"
 #include "norvlumo/reader/product/manikin/manikin_records.h"
 
 using namespace norvlumo::assembly;
+using norvlumo::MadeOnce;
 
 namespace {
 
@@ -72,34 +74,37 @@ const InstanceAttributes& CKvProdApp::AttributesOf(const Object& object) {
 }
 
 const Representations& CKvProdApp::RepresentationsOf(const Object& product) {
-  const auto [entry, isNew] = representations_.try_emplace(&product);
-  if (isNew) entry->second = ReadRepresentations(&product, GetDocProp(), documents_.GetTexts());
-  return entry->second;
+  return MadeOnce(representations_, &product,
+                  [&] { return ReadRepresentations(&product, GetDocProp(), documents_.GetTexts()); });
 }
 
 const Objects& CKvProdApp::CollectParameters(const Object& product) {
-  const auto [entry, isNew] = parameters_.try_emplace(&product);
-  if (!isNew) return entry->second;
-  std::unordered_set<const Object*> seen;
-  for (const Object* literal : Listed(&product, "_AttrForLiterals"))
-    AddParameterSet(literal, seen, entry->second);
-  return entry->second;
+  return MadeOnce(parameters_, &product, [&] {
+    Objects parameters;
+    std::unordered_set<const Object*> seen;
+    for (const Object* literal : Listed(&product, "_AttrForLiterals"))
+      AddParameterSet(literal, seen, parameters);
+    return parameters;
+  });
 }
 
-// The sets of relations that the product lists, then those inside them in the order of the block.
 const Objects& CKvProdApp::CollectDesignTables(const Object& product) {
-  const auto [entry, isNew] = designTables_.try_emplace(&product);
-  if (!isNew) return entry->second;
+  return MadeOnce(designTables_, &product, [&] { return FindDesignTables(product); });
+}
+
+// Those of the sets of relations that the product lists, then of those inside them in the order of the block.
+Objects CKvProdApp::FindDesignTables(const Object& product) {
   if (!relationSets_) {
-    relationSets_.emplace();
+    std::multimap<const Object*, const Object*> byFather;
     const CKvSpecBlock* block = GetBlock(ContainerSlot::kProduct);
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
       const Object* object = CKvSpecBlock::GetObject(block, i);
-      if (Object::IsOfType(object, kRelationSet)) relationSets_->emplace(Object::GetFather(object), object);
+      if (Object::IsOfType(object, kRelationSet)) byFather.emplace(Object::GetFather(object), object);
     }
+    relationSets_ = std::move(byFather);
   }
 
-  Objects sets;
+  Objects sets, tables;
   std::unordered_set<const Object*> seen;
   const auto add = [&](const Object* object, const SpecType& type, Objects& list) {
     if (Object::IsOfType(object, type) && seen.insert(object).second) list.push_back(object);
@@ -113,10 +118,9 @@ const Objects& CKvProdApp::CollectDesignTables(const Object& product) {
   }
   std::ranges::sort(sets.begin() + listed, sets.end(), {}, &Object::GetPosition);
   for (const Object* set : sets) {
-    for (const Object* relation : Listed(set, "Components"))
-      add(relation, spec_type::kDesignTable, entry->second);
+    for (const Object* relation : Listed(set, "Components")) add(relation, spec_type::kDesignTable, tables);
   }
-  return entry->second;
+  return tables;
 }
 
 // The material lies in this document's container, or in the document of a link.

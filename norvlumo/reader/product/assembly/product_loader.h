@@ -88,6 +88,7 @@ private:
   void ReadExtensionBlocks();
   void LoadWeldExtensions();
   bool HasMaterial(const Object* positionedMaterial) const;
+  Objects FindDesignTables(const Object& product);
 
   norvlumo::assembly::LinkedDocuments& documents_;
   norvlumo::assembly::FilePath path_;
