@@ -20,6 +20,7 @@
 
 #include "norvlumo/platform/windows_text.h"
 #else
+#include <dirent.h>
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -63,7 +64,15 @@ std::optional<std::filesystem::path> FullPath(const std::filesystem::path& path)
 #endif
 }
 
-#ifndef _WIN32
+#ifdef _WIN32
+struct SearchCloser {
+  void operator()(HANDLE search) const noexcept { FindClose(search); }
+};
+#else
+struct FolderCloser {
+  void operator()(DIR* folder) const noexcept { closedir(folder); }
+};
+
 // The system may move fewer bytes than it is asked to.
 template <typename Byte, typename Move>
 bool MoveAll(std::span<Byte> bytes, std::uint64_t offset, Move move) {
@@ -161,13 +170,24 @@ std::string PlainFolderPath(std::string_view path) {
   return PathText(plain.has_filename() ? plain : plain.parent_path());
 }
 
+// libstdc++ lists folders in functions that may not throw: a lack of memory would end the process there.
 std::vector<std::string> ListFolder(std::string_view path) {
   std::vector<std::string> names;
-  std::error_code error;
-  for (std::filesystem::directory_iterator entry(ToPath(path), error), end; !error && entry != end;
-       entry.increment(error)) {
-    names.push_back(PathText(entry->path().filename()));
-  }
+  const auto add = [&](std::string name) {
+    if (name != "." && name != "..") names.push_back(std::move(name));
+  };
+#ifdef _WIN32
+  WIN32_FIND_DATAW entry;
+  const HANDLE found = FindFirstFileW((ToPath(path) / L"*").c_str(), &entry);
+  if (found == INVALID_HANDLE_VALUE) return names;
+  const std::unique_ptr<void, SearchCloser> search(found);
+  do {
+    add(PathText(entry.cFileName));
+  } while (FindNextFileW(found, &entry));
+#else
+  const std::unique_ptr<DIR, FolderCloser> folder(opendir(ToPath(path).c_str()));
+  while (const dirent* entry = folder ? readdir(folder.get()) : nullptr) add(entry->d_name);
+#endif
   return names;
 }
 

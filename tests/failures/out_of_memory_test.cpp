@@ -280,6 +280,28 @@ TEST_P(OutOfMemory, WhileAFileIsAskedWithoutTheManager) {
   }
 }
 
+TEST_P(OutOfMemory, WhileAFolderIsListed) {
+  std::set<std::string> files;
+  for (const char* name : {"A name too long to be kept without allocating", "A second one that is as long"}) {
+    WriteWholeFile(folder_.File(name), "");
+    files.insert(name);
+  }
+  long allocation = 0;
+  for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
+    std::vector<std::string> names;
+    allocationsLeft = allocation;
+    try {
+      names = platform::ListFolder(folder_.Path());
+    } catch (const std::bad_alloc&) {
+    }
+    allocationsLeft = -1;
+    // A part of the list would make files seem to be missing.
+    ASSERT_EQ(std::set<std::string>(names.begin(), names.end()), hasFailed ? std::set<std::string>() : files)
+        << "allocation " << allocation;
+  }
+  EXPECT_GT(allocation, 2);
+}
+
 INSTANTIATE_TEST_SUITE_P(, OutOfMemory, ::testing::Bool(),
                          [](const auto& test) { return test.param ? "ForGood" : "Once"; });
 
