@@ -30,8 +30,9 @@ const CKvRep3D& LastOf(const CKvRep& collection) {
   return dynamic_cast<const CKvRep3D&>(ChildOf(collection, count - 1));
 }
 
-std::unique_ptr<CKvPart> OpenWithPicture(const std::string& path) {
-  const LoadOptionsStruct before = std::exchange(DefaultLoadOptions(), {.loadCgr = 1, .loadFeatures = 1});
+std::unique_ptr<CKvPart> OpenWithPicture(const std::string& path, const LoadOptionsStruct& options = {
+                                                                      .loadCgr = 1, .loadFeatures = 1}) {
+  const LoadOptionsStruct before = std::exchange(DefaultLoadOptions(), options);
   std::unique_ptr<CKvPart> part(OpenPartDocument(path.c_str(), nullptr, ::DocumentKind::kPart));
   DefaultLoadOptions() = before;
   return part;
@@ -83,6 +84,31 @@ TEST(PartVisualisation, ShowsCurvesWithTheirLooks) {
     EXPECT_EQ(host.bodies[4]->GetEdge(0)->GetPointCount(), 46);
     EXPECT_THAT(LineStyleOf(*host.bodies[4]->GetEdge(0)), ElementsAre(1, 1));
     EXPECT_EQ(host.bodies.back()->GetEdge(0)->GetPointCount(), 3) << "the line without end";
+  });
+}
+
+// Others may have switched on what a host that only draws does not need: who opens a drawing does.
+TEST(PartVisualisation, IsReadWithoutTheGeometry) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
+    HostMesh mesh(3);
+    mesh.AddFace({0, 1, 2});
+    EXPECT_EQ(host.AddBody(mesh.Body()), 0);
+    ASSERT_EQ(host.Close(), 1);
+
+    const std::unique_ptr<CKvPart> part = OpenWithPicture(
+        host.path, {.loadAnnotations = 1, .loadCgr = 1, .loadGeometry = 0, .loadFeatures = 1});
+    CKvCgr* cgr = nullptr;
+    ASSERT_NE(part, nullptr);
+    EXPECT_EQ(part->GetBodyGroupCount(), 0);
+    ASSERT_EQ(part->GetCgr(cgr), 1);
+    int triangles = 0;
+    for (int i = 0; i < cgr->GetBodyCount(); ++i) {
+      const CKvBodyTess& body = *cgr->GetBody(i);
+      for (int j = 0; j < body.GetFaceCount(); ++j)
+        ForEachTriangle(*body.GetFace(j), [&](auto...) { ++triangles; });
+    }
+    EXPECT_EQ(triangles, 1);
+    EXPECT_EQ(part->GetError(), ReaderError::kNone);
   });
 }
 

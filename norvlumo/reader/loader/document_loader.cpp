@@ -46,8 +46,7 @@ bool WithDrawing(const V5ContainerStruct& record, LoadMode mode) {
   return WithProduct(record, mode) && (record.options.loadAnnotations != 0 || record.drawing);
 }
 bool WithCgr(const V5ContainerStruct& record, LoadMode) {
-  const LoadOptionsStruct& options = record.options;
-  return IsRecent(record) && ((options.loadCgr != 0 && options.loadGeometry != 0) || record.cgrOnly);
+  return IsRecent(record) && record.options.loadCgr != 0;
 }
 
 struct FeatureContainer {

@@ -49,9 +49,6 @@ std::unique_ptr<CKvPartInside> CKvPartInside::Open(std::string_view path, std::s
 }
 
 bool CKvPartInside::Load() {
-  const LoadOptionsStruct& options = record_.options;
-  record_.cgrOnly = options.loadCgr != 0 && options.loadGeometry == 0 && options.loadFeatures == 0 &&
-                    options.loadAnnotations == 0;
   if (!ReadV5Document(record_, *this, LoadMode::kOnDemand)) return false;
   LoadMirrorContainers();
   // The probe has not told the kind of a document whose release it does not know.

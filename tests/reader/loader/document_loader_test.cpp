@@ -127,7 +127,6 @@ TEST_F(DocumentLoaderTest, LoadsWhatOptionsModeAndReleaseAllow) {
     LoadMode mode = LoadMode::kFull;
     DocumentKind kind = DocumentKind::kPart;
     Release release = kR6;
-    bool cgrOnly = false;
   } cases[] = {
       {{}, {"CATProdCont"}},
       {{.loadFeatures = 1}, features},
@@ -136,8 +135,8 @@ TEST_F(DocumentLoaderTest, LoadsWhatOptionsModeAndReleaseAllow) {
       {{.loadMaterials = 1, .loadSelectionSets = 1}, {"properties", "CATProdCont"}},
       {{.loadAnnotations = 1}, {"properties", "CATProdCont", "CATDrwCont", "CATTTRSCont"}},
       {{.loadCgr = 1}, {"CATProdCont", "CATCGRCont"}},
-      {{.loadCgr = 1, .loadGeometry = 0}, {"CATProdCont"}},
-      {.options = {.loadGeometry = 0}, .loaded = {"CATProdCont", "CATCGRCont"}, .cgrOnly = true},
+      {{.loadCgr = 1, .loadGeometry = 0}, {"CATProdCont", "CATCGRCont"}},
+      {{.loadCgr = 1, .loadGeometry = 0, .loadFeatures = 1}, featuresAnd("CATCGRCont")},
       {.options = {}, .loaded = {"properties", "CATProdCont", "CATDrwCont"}, .kind = DocumentKind::kDrawing},
       {.options = all, .loaded = {"properties"}, .release = Release{5}},
       {all, {"properties"}, LoadMode::kPropertiesOnly},
@@ -151,7 +150,6 @@ TEST_F(DocumentLoaderTest, LoadsWhatOptionsModeAndReleaseAllow) {
     document.record.options = row.options;
     document.record.kind = row.kind;
     document.record.drawing = row.kind == DocumentKind::kDrawing;
-    document.record.cgrOnly = row.cgrOnly;
     ASSERT_TRUE(document.Load(WithEveryContainer(row.release), row.mode));
     EXPECT_EQ(document.Loaded(), row.loaded);
     EXPECT_EQ(document.record.error, ReaderError::kNone);

@@ -168,5 +168,4 @@ struct V5ContainerStruct {
 
   // Data in CGR form.
   std::int32_t cgrContainerLength = 0;
-  bool cgrOnly = false;
 };
