@@ -125,9 +125,12 @@ int main(int argumentCount, char** arguments) {
     Print(*group, name, wireframe);
     WritePolylines(name, wireframe, file);
   }
+  // Records of the geometry are read when they are asked for.
+  const bool isSound = part->GetError() == ReaderError::kNone;
   CKvObject* object = part;
   ReleaseReaderObject(&object);
   const bool isWritten = std::ferror(file) == 0;
   if (std::fclose(file) != 0 || !isWritten) return Fail("the output cannot be written");
+  if (!isSound) return Fail("the part is damaged");
   return failures == 0 ? EXIT_SUCCESS : Fail("some edges cannot be evaluated");
 }

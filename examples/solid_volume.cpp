@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr double kPrecision = 1e-4;
 constexpr std::size_t kMostCells = 200'000;
 
 // A stretch of the border of a face, as a function of 0 to 1.
@@ -125,7 +124,7 @@ void AddBorders(const Face& face, std::vector<Border>& borders) {
 
 }  // namespace
 
-double VolumeOf(const BodyFaces& solid) {
+double VolumeOf(const BodyFaces& solid, double* error) {
   std::vector<Border> borders;
   for (const auto& shells : solid.Volumes()) {
     for (const Shell& shell : shells) {
@@ -136,20 +135,21 @@ double VolumeOf(const BodyFaces& solid) {
   const Coordinates origin = borders.front().use->PointAt(0);
 
   std::priority_queue<Cell> cells;
-  double volume = 0, error = 0;
+  double volume = 0, doubt = 0;
   const auto add = [&](const Cell& cell) {
     volume += cell.Volume();
-    error += cell.Error();
+    doubt += cell.Error();
     cells.push(cell);
   };
   for (const Border& border : borders) add(Cell(border, origin));
   // Where the error is greatest, the cells become smaller.
-  while (error > kPrecision * std::abs(volume) && cells.size() < kMostCells) {
+  while (doubt > kVolumePrecision * std::abs(volume) && cells.size() < kMostCells) {
     const Cell worst = cells.top();
     cells.pop();
     volume -= worst.Volume();
-    error -= worst.Error();
+    doubt -= worst.Error();
     for (const Cell& cell : worst.Split()) add(cell);
   }
-  return error <= kPrecision * std::abs(volume) ? volume : NAN;
+  if (error != nullptr) *error = doubt;
+  return volume;
 }

@@ -3,6 +3,10 @@
 
 #include "body_faces.h"
 
-// In cubic millimetres, to a part in 10,000. Negative for a solid that is inside out, NaN where a face cannot
-// be evaluated that well.
-double VolumeOf(const BodyFaces& solid);
+// What is sought, as a share of the volume.
+inline constexpr double kVolumePrecision = 1e-4;
+
+// In cubic millimetres. Negative for a solid that is inside out, NaN where a face cannot be evaluated. The
+// error, which may be null, takes about how far off the volume is: more than sought where a surface has many
+// folds.
+double VolumeOf(const BodyFaces& solid, double* error = nullptr);

@@ -1,9 +1,11 @@
 // An example host that measures: prints the material, density, volume and mass of each solid that a part
-// shows.
+// shows, and says which are not exact.
 //
 //   weigh_part PART
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <stdexcept>
 
 #include "printable.h"
 #include "solid_volume.h"
@@ -36,6 +38,19 @@ Material MaterialOf(const CKvGroup& solid, CKvPart& part) {
   return feature ? Describe(*feature) : Material();
 }
 
+// Prints what it weighs.
+void Weigh(const CKvGroup& solid, const std::string& name, CKvPart& part) {
+  double error = 0;
+  const double signedVolume = VolumeOf(BodyFaces(solid), &error), volume = std::abs(signedVolume);
+  if (!(error < volume)) throw std::runtime_error("its volume cannot be found");
+  const auto [material, density] = MaterialOf(solid, part);
+  std::printf("%s: %s, %g kg/m3, %.6g mm3, %.6g kg\n", name.c_str(), Printable(material).c_str(), density,
+              volume, volume * 1e-9 * density);
+  if (signedVolume < 0) std::fprintf(stderr, "%s: the solid is inside out in its document\n", name.c_str());
+  if (error > kVolumePrecision * volume)
+    std::fprintf(stderr, "%s: the volume is known to about %.2g %%\n", name.c_str(), 100 * error / volume);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -56,14 +71,16 @@ int main(int count, char** arguments) {
     if (!group || group->GetType() != norvlumo::entity_type::kSolidGroup || group->IsShown() != 1) continue;
     const std::string name = Printable(group->GetBodyName().value_or("solid"));
     try {
-      const double volume = VolumeOf(BodyFaces(*group));
-      const auto [material, density] = MaterialOf(*group, *part);
-      std::printf("%s: %s, %g kg/m3, %.6g mm3, %.6g kg\n", name.c_str(), Printable(material).c_str(), density,
-                  volume, volume * 1e-9 * density);
+      Weigh(*group, name, *part);
     } catch (const std::exception& failure) {
       std::fprintf(stderr, "%s: %s\n", name.c_str(), failure.what());
       status = EXIT_FAILURE;
     }
+  }
+  // Records of the geometry are read when they are asked for.
+  if (part->GetError() != ReaderError::kNone) {
+    std::fputs("weigh_part: the part is damaged\n", stderr);
+    status = EXIT_FAILURE;
   }
   CKvObject* object = part;
   ReleaseReaderObject(&object);
