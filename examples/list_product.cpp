@@ -1,4 +1,5 @@
-// Prints the tree of a product, the links whose files are missing, and its constraints.
+// Prints the tree of a product, the links that lead to no file or to another document, and its
+// constraints.
 //
 //   list_product FILE [SEARCH_FOLDER...]
 #include <cstdio>
@@ -10,6 +11,9 @@
 #include "printable.h"
 
 namespace {
+
+// What the status of a link tells.
+constexpr char kNotLinked[] = "missing, or another document";
 
 // An assembly has at most 100 levels. What stands below a missing product has no file to be looked for.
 void PrintTree(const CKvProduct& node, int level, std::set<std::string>& missing,
@@ -23,7 +27,9 @@ void PrintTree(const CKvProduct& node, int level, std::set<std::string>& missing
   std::printf("%*s%s (%s) at %g %g %g", 2 * level, "", Printable(name == nullptr ? "" : name).c_str(),
               kKinds[node.GetDocumentKind()], position[9], position[10], position[11]);
   if (KvRgb color; node.GetColor(color)) std::printf(", colour %d %d %d", color.red, color.green, color.blue);
-  std::printf("%s%s\n", node.IsShown() ? "" : ", hidden", linkStatus == 0 ? "" : ", missing");
+  if (!node.IsShown()) std::printf(", hidden");
+  if (linkStatus != 0) std::printf(", %s", kNotLinked);
+  std::printf("\n");
   for (std::int32_t i = 0; i < node.GetChildCount(); ++i)
     PrintTree(*node.GetChild(i), level + 1, missing, linkStatus != 0);
 }
@@ -63,7 +69,7 @@ int main(int argc, char** argv) {
   }
   std::set<std::string> missing;
   PrintTree(*product, 0, missing);
-  for (const std::string& path : missing) std::printf("missing %s\n", Printable(path).c_str());
+  for (const std::string& path : missing) std::printf("%s: %s\n", Printable(path).c_str(), kNotLinked);
   if (const auto constraints = product->GetConstraintManager()) PrintConstraints(*constraints);
   return 0;
 }

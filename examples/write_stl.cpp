@@ -67,7 +67,8 @@ public:
     if (const char* shape = node.GetActiveRepresentation(kind, access)) {
       WriteFile(shape, placement);
     } else if (const char* path = node.GetDocumentPath(linkStatus); linkStatus != 0) {
-      if (meshes_.try_emplace(path).second) std::fprintf(stderr, "%s: missing\n", Printable(path).c_str());
+      if (meshes_.try_emplace(path).second)
+        std::fprintf(stderr, "%s: missing, or another document\n", Printable(path).c_str());
       return;  // with all below it
     }
     for (std::int32_t i = 0; i < node.GetChildCount(); ++i) WriteNode(*node.GetChild(i), placement);
