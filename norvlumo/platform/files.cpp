@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cerrno>
 #include <limits>
+#include <new>
 #include <system_error>
 #include <utility>
 
@@ -179,6 +180,7 @@ std::vector<std::string> ListFolder(std::string_view path) {
 #ifdef _WIN32
   WIN32_FIND_DATAW entry;
   const HANDLE found = FindFirstFileW((ToPath(path) / L"*").c_str(), &entry);
+  if (found == INVALID_HANDLE_VALUE && GetLastError() == ERROR_NOT_ENOUGH_MEMORY) throw std::bad_alloc();
   if (found == INVALID_HANDLE_VALUE) return names;
   const std::unique_ptr<void, SearchCloser> search(found);
   do {
@@ -186,6 +188,7 @@ std::vector<std::string> ListFolder(std::string_view path) {
   } while (FindNextFileW(found, &entry));
 #else
   const std::unique_ptr<DIR, FolderCloser> folder(opendir(ToPath(path).c_str()));
+  if (!folder && errno == ENOMEM) throw std::bad_alloc();
   while (const dirent* entry = folder ? readdir(folder.get()) : nullptr) add(entry->d_name);
 #endif
   return names;

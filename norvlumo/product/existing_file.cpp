@@ -153,7 +153,7 @@ private:
   // Some programs store none: then readers make one.
   static std::string InstanceNameOf(const Object* instance) {
     const auto stored = Object::FindString(instance, "_InstanceName");
-    return stored ? *stored : StoredName(instance) + "." + std::to_string(instance->GetInstanceNumber());
+    return stored ? *stored : assembly::MakeInstanceName(*instance);
   }
 
   // Empty for an object that stands for none.

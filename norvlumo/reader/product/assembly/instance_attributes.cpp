@@ -52,6 +52,15 @@ std::optional<Look> Look::Of(const Object* object) {
   return look;
 }
 
+std::string MakeInstanceName(const Object& instance) {
+  // One long name may serve any number of objects.
+  constexpr std::size_t kLongestName = 1024;
+  // An object that stands for an instance of another document also tells the number that this has there.
+  const std::int32_t there = Object::GetRelationNumber(&instance);
+  return std::string(NameOf(&instance).substr(0, kLongestName)) + '.' +
+         std::to_string(there > 0 ? there : instance.GetInstanceNumber());
+}
+
 InstanceAttributes::InstanceAttributes(CKvProdApp& itsDocument, const Object& itsObject)
     : document(&itsDocument),
       object(&itsObject),
@@ -68,13 +77,7 @@ InstanceAttributes::InstanceAttributes(CKvProdApp& itsDocument, const Object& it
       hasPositionedComponents(Has(Referenced(ObjectAt(components, 0), "_BagRepsList"), "_Position")),
       visibility(Visibility::Of(object)),
       look(Look::Of(object)) {
-  // One long name may serve any number of objects.
-  constexpr std::size_t kLongestName = 1024;
-  if (isRoot || Has(object, "_InstanceName")) return;
-  // An object that stands for an instance of another document also tells the number that this has there.
-  const std::int32_t there = Object::GetRelationNumber(object);
-  madeName = std::string(NameOf(object).substr(0, kLongestName)) + '.' +
-             std::to_string(there > 0 ? there : object->GetInstanceNumber());
+  if (!isRoot && !Has(object, "_InstanceName")) madeName = MakeInstanceName(itsObject);
 }
 
 }  // namespace norvlumo::assembly

@@ -44,6 +44,9 @@ struct Look {
   std::uint8_t fields = 0;
 };
 
+// For one that stores none.
+std::string MakeInstanceName(const Object& instance);
+
 struct InstanceAttributes {
   InstanceAttributes(CKvProdApp& itsDocument, const Object& itsObject);
 
@@ -56,7 +59,7 @@ struct InstanceAttributes {
   std::span<Object* const> components;
 
   const char* storedName;
-  std::string madeName;  // for an instance that stores none
+  std::string madeName;  // without a stored one
   const char* partNumber;
   const char* description;
   bool isRoot;
