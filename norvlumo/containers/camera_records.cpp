@@ -166,7 +166,7 @@ int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
   target.links.ByIdentifier(catalogs::kLiterals);  // its link stands before that of the cameras
   const bool isType = camera.isDefault && release < kR23;
   const bool hasParameters = !isType && release >= kR11;
-  const bool isNamedType = isType && release >= kR11;
+  const bool hasName = camera.scene == 0 && !(isType && release < kR11);
   const View view(camera.view);
 
   FeatureRecord record(
@@ -175,12 +175,11 @@ int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
        .className = kCamera.name,
        .classKind = static_cast<std::uint8_t>(isType ? 1 : 0),
        .classFlags = static_cast<std::uint8_t>(camera.isDefault && !isType ? kNumbered | kUnused : kUnused),
-       .objectClass = static_cast<std::uint8_t>(isNamedType ? 0x64 : 0x54),
+       .objectClass = static_cast<std::uint8_t>(isType && hasName ? 0x64 : 0x54),
        .type = isType ? CatalogObject{} : kCamera});
   AddValues(record, view);
   if (hasParameters) LinkParameters(record);
-  if (camera.scene == 0 && (!isType || isNamedType))
-    record.entry.object.AddAttribute("Name", {4, kString}, "FE").valueName = camera.name;
+  if (hasName) record.entry.object.AddAttribute("Name", {4, kString}, "FE").valueName = camera.name;
   if (isType) {
     MakeType(record, target);
   } else {

@@ -8,7 +8,8 @@
 //   features; what holds each
 //   from V5R15 on seven more lists, which only sketches fill
 //
-// V5R10 leaves out the part, features that stand in no set, and the last changes of features.
+// V5R10 leaves out features that stand in no set, the last changes of features, and the part, which is there
+// only as what its sets stand in.
 //
 // Numbers are i32, -1 for none, and a list follows its length.
 #pragma once
