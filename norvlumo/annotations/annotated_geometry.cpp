@@ -1,5 +1,6 @@
 #include "norvlumo/annotations/annotated_geometry.h"
 
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
@@ -18,6 +19,16 @@ AnnotationAnchors AnchorsOfCircle(const AnnotationAnchors::Anchor& axis, const K
   return {.point = {{axis.origin, {}}},
           .line = axis,
           .axes = {{pointOfAxes, DirectionOf(along), DirectionOf(axis.direction)}}};
+}
+
+std::optional<KvWPlane> AxesOfSurface(const KvWVector& point, const KvWVector& wayOfU,
+                                      const KvWVector& wayOfV) {
+  constexpr double kNoWay = 1e-6;  // rounding leaves far less
+  const KvWVector along = DirectionOf(wayOfU), normal = Cross(along, DirectionOf(wayOfV));
+  // What is no number is no way either.
+  const bool haveWays = LengthOf(wayOfU) > kNoWay && LengthOf(wayOfV) > kNoWay && LengthOf(normal) > kNoWay;
+  return haveWays && IsInReach(point) ? std::optional(KvWPlane{point, along, DirectionOf(normal)})
+                                      : std::nullopt;
 }
 
 }  // namespace norvlumo

@@ -9,6 +9,11 @@
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
+
+struct SplineArrays {
+  std::vector<double> u, v, poles, weights;
+};
+
 namespace {
 
 constexpr double kNowhere = std::numeric_limits<double>::quiet_NaN();
@@ -60,10 +65,6 @@ std::vector<double> Flattened(std::span<const KvWLimit> points) {
   for (const auto& [u, v] : points) values.insert(values.end(), {u, v});
   return values;
 }
-
-struct SplineArrays {
-  std::vector<double> u, v, poles, weights;
-};
 
 template <typename Point>
 std::shared_ptr<const SplineArrays> ArraysOf(std::vector<double> u, std::vector<double> v,
@@ -161,17 +162,23 @@ std::function<KvWVector(double)> SplineInSpace(const HostKnots& knots, const KvW
   };
 }
 
-std::function<KvWVector(const KvWLimit&)> SplineNet(const HostKnots& u, const HostKnots& v,
-                                                    const KvWVector* points, const double* weights) {
-  const std::span poles(points, static_cast<std::size_t>(u.ControlPointCount() * v.ControlPointCount()));
-  return [uOrder = u.degree + 1, vOrder = v.degree + 1,
-          arrays = ArraysOf(Repeated(u), Repeated(v), poles, weights)](const KvWLimit& at) {
-    numerics::Derivatives<numerics::Vec3> point(0);
-    const bool isThere =
-        EvalBSplineSurface({{arrays->u, uOrder}, {arrays->v, vOrder}, arrays->poles, arrays->weights},
-                           {at.first, at.second}, numerics::Side::kAny, numerics::Side::kAny, point);
-    return isThere ? KvWVector{point[0].x, point[0].y, point[0].z} : KvWVector{kNowhere, kNowhere, kNowhere};
-  };
+SplineNet::SplineNet(const HostKnots& u, const HostKnots& v, const KvWVector* points, const double* weights)
+    : uOrder_(u.degree + 1),
+      vOrder_(v.degree + 1),
+      arrays_(
+          ArraysOf(Repeated(u), Repeated(v),
+                   std::span(points, static_cast<std::size_t>(u.ControlPointCount() * v.ControlPointCount())),
+                   weights)) {}
+
+std::array<KvWVector, 3> SplineNet::Eval(const KvWLimit& at, int order) const {
+  numerics::Derivatives<numerics::Vec3> point(numerics::Orders::Triangle(order));
+  const bool isThere =
+      EvalBSplineSurface({{arrays_->u, uOrder_}, {arrays_->v, vOrder_}, arrays_->poles, arrays_->weights},
+                         {at.first, at.second}, numerics::Side::kAny, numerics::Side::kAny, point);
+  if (!isThere) return {{{kNowhere, kNowhere, kNowhere}}};
+  const auto given = [](const numerics::Vec3& a) { return KvWVector{a.x, a.y, a.z}; };
+  if (order == 0) return {given(point[0])};
+  return {given(point[0]), given(point(1, 0)), given(point(0, 1))};
 }
 
 }  // namespace norvlumo

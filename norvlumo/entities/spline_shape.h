@@ -1,7 +1,9 @@
 // The shape of a host's B-spline that has passed its checks: filling its ends, and its points.
 #pragma once
 
+#include <array>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -54,12 +56,27 @@ private:
   std::vector<Pole> poles_;
 };
 
+struct SplineArrays;
+
 // The points at its parameters, not finite where it has none.
 std::function<KvWLimit(double)> SplineInPlane(const HostKnots& knots, const KvWLimit* points,
                                               const double* weights);
 std::function<KvWVector(double)> SplineInSpace(const HostKnots& knots, const KvWVector* points,
                                                const double* weights);
-std::function<KvWVector(const KvWLimit&)> SplineNet(const HostKnots& u, const HostKnots& v,
-                                                    const KvWVector* points, const double* weights);
+
+class SplineNet {
+public:
+  SplineNet(const HostKnots& u, const HostKnots& v, const KvWVector* points, const double* weights);
+
+  KvWVector operator()(const KvWLimit& at) const { return Eval(at, 0)[0]; }
+  // The point, and its derivatives in u and in v.
+  std::array<KvWVector, 3> WithDerivatives(const KvWLimit& at) const { return Eval(at, 1); }
+
+private:
+  std::array<KvWVector, 3> Eval(const KvWLimit& at, int order) const;
+
+  int uOrder_, vOrder_;
+  std::shared_ptr<const SplineArrays> arrays_;
+};
 
 }  // namespace norvlumo

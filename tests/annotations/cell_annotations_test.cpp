@@ -148,7 +148,6 @@ TEST_P(AnnotatedSurfaces, DescribeFacesAndEdgesAndKeepPlaces) {
   const auto file = Close();
   // The axes, which the first releases don't tell: they keep places in them all the same.
   using Axes = std::vector<double>;
-  const Axes ofView{5, -6, 7, 0.6, 0, 0.8, 0, 1, 0};
   const bool hasAxes = GetParam() >= kR14;
   const std::string line = hasAxes ? "1 20 2 " : "1 1 2 ";
   const std::vector<std::pair<std::string, Axes>> expected = {
@@ -158,10 +157,10 @@ TEST_P(AnnotatedSurfaces, DescribeFacesAndEdgesAndKeepPlaces) {
       {"1 8 1 || 1000 2 3 1 0 0|", {1000, 0, 3, 0, 0, -1, 0, -1, 0}},
       {"4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", {1000, 2, 5, 0, -1, 0, 1, 0, 0}},
       {line + "|| 1000 4 3 1 0 0|", {1002, 4, 3, 1, 0, 0, 0, 0, -1}},
-      {"4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", ofView},
+      {"4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", {1000, 2, 5, 0, -1, 0, -0.8415, 0, 0.5403}},
       {"4 3 1 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", {1000, 3.4142, 4.4142, 0, -0.7071, 0.7071, 1, 0, 0}},
-      {"0 1 2 | 1000 2 3 0 0 0||", ofView},
-      {"4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", ofView}};
+      {"0 1 2 | 1000 2 3 0 0 0||", {1000, 2, 5, 0, -1, 0, 0, 0, 1}},
+      {"4 1 2 | 1000 2 3 0 0 0| 1000 2 3 1 0 0|", {1000, 2, 14, 0, -1, 0, 0, 0, 1}}};
   const Objects texts = file->Features("CATTPSText");
   ASSERT_EQ(texts.size(), expected.size());
   for (std::size_t i = 0; i < texts.size(); ++i) {

@@ -1,7 +1,6 @@
 #include "norvlumo/entities/bodies/body_cells.h"
 
 #include <algorithm>
-#include <numeric>
 #include <utility>
 
 #include "norvlumo/annotations/part_annotations.h"
@@ -54,31 +53,19 @@ bool HasStyle(const CellAttributes& given) { return !StyleOf(given).IsEmpty(); }
 
 AnnotatedGeometry GeometryOf(const CCatV5Part& part, const BodyCells::Face& face) {
   const SurfaceEntity& surface = *Find<SurfaceEntity>(part, Find<CFace>(part, face.id)->Record().surface);
-  const auto& [origin, u, axis] = surface.Frame();
-  if (IsZero(axis)) return {.type = EntityType::kFace};
-  const AnnotationAnchors::Anchor center{origin, {}};
-  switch (surface.Type()) {
-    case EntityType::kPlanarSurface: {
-      const KvWVector normal = DirectionOf(axis);
-      return {.type = surface.Type(),
-              .anchors = {.plane = {{origin, normal}}, .axes = {{origin, DirectionOf(u), normal}}}};
-    }
-    case EntityType::kCylindricalSurface: {
-      // The axes stand in the middle of the surface, whatever the face has of it.
-      const auto [start, end] = surface.Limits()[0];
-      const KvWVector point = surface.InSpace()({std::midpoint(start, end), 0}), along = DirectionOf(axis),
-                      normal = DirectionOf(Sum(point, Scaled(origin, -1)));
-      return {.type = surface.Type(),
-              .anchors = {.line = {{origin, along}}, .axes = {{point, Cross(along, normal), normal}}}};
-    }
-    case EntityType::kConicalSurface:
-    case EntityType::kToroidalSurface:
-      return {.type = surface.Type(), .anchors = {.point = center, .line = {{origin, DirectionOf(axis)}}}};
-    case EntityType::kSphericalSurface:
-      return {.type = surface.Type(), .anchors = {.point = center}};
-    default:
-      return {.type = EntityType::kFace};
+  AnnotatedGeometry geometry{.type = EntityType::kFace, .anchors = {.axes = surface.FaceAxes()}};
+  const auto& [origin, direction] = surface.Axis();
+  if (IsZero(direction)) return geometry;
+  geometry.type = surface.Type();
+  const AnnotationAnchors::Anchor center{origin, {}}, axis{origin, DirectionOf(direction)};
+  AnnotationAnchors& anchors = geometry.anchors;
+  if (geometry.type == EntityType::kPlanarSurface) {
+    anchors.plane = axis;
+  } else {
+    if (geometry.type != EntityType::kCylindricalSurface) anchors.point = center;
+    if (geometry.type != EntityType::kSphericalSurface) anchors.line = axis;
   }
+  return geometry;
 }
 
 AnnotatedGeometry GeometryOf(const CCatV5Part& part, const BodyCells::Edge& cell) {

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <initializer_list>
 #include <numbers>
+#include <numeric>
 
 #include "norvlumo/entities/surfaces/surface_mesh.h"
 #include "norvlumo/part/geometry/reference_planes.h"
@@ -193,6 +194,20 @@ SurfaceShape ShapeOf(const TorusShape& torus) {
   return TubeShape(torus.frame, torus.radius, torus.tubeRadius);
 }
 
+// ---- What annotations on their faces move with ----
+
+// At v = 0 it has this radius, and runs off at this angle to its axis.
+std::optional<KvWPlane> FaceAxesOf(const SurfaceFrame& frame, const KvWLimit& sweep, double radius,
+                                   double slantAngle = 0) {
+  const double angle = std::midpoint(sweep.first, sweep.second);
+  const auto inSpace = [&](double x, double y, double z) {
+    return Sum(Sum(Scaled(frame.x, x), Scaled(frame.y, y)), Scaled(frame.z, z));
+  };
+  const double cosine = std::cos(angle), sine = std::sin(angle), outwards = std::sin(slantAngle);
+  return AxesOfSurface(Revolved(frame, angle, radius, 0), inSpace(-radius * sine, radius * cosine, 0),
+                       inSpace(outwards * cosine, outwards * sine, std::cos(slantAngle)));
+}
+
 // ---- What pictures tell of their faces ----
 
 // Of the direction x and y are told; its z has the sign of the first size.
@@ -281,7 +296,9 @@ int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlo
   if (!norvlumo::IsValid(cylinder, standsAlone)) return codes::kBadCylinder;
   limits_ = norvlumo::LimitsOf(cylinder, Part().release);
   const auto& [origin, x, y] = cylinder.plane;
-  frame_ = {origin, x, norvlumo::Cross(x, y)};
+  const KvWVector axis = norvlumo::Cross(x, y);
+  axis_ = {origin, axis};
+  faceAxes_ = norvlumo::FaceAxesOf({origin, x, y, axis}, cylinder.sweep, cylinder.radius);
   exact_ = norvlumo::ExactOf(cylinder);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(cylinder, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCylinder, std::move(values), ShapeOf(cylinder));
@@ -296,7 +313,8 @@ int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const ch
   cone.sweep = norvlumo::WithCleanStart(cone.sweep);
   if (!norvlumo::IsValid(cone, standsAlone)) return codes::kBadCone;
   cone = norvlumo::Widening(cone);
-  frame_ = {cone.frame.origin, cone.frame.x, cone.frame.z};
+  axis_ = {cone.frame.origin, cone.frame.z};
+  faceAxes_ = norvlumo::FaceAxesOf(cone.frame, cone.sweep, cone.radius, cone.slantAngle);
   exact_ = norvlumo::ExactOf(cone);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kCone, norvlumo::ValuesOf(cone), ShapeOf(cone));
   // The cones of document interfaces always start at their start length.
@@ -311,7 +329,8 @@ int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const ch
 int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(sphere)) return codes::kBadSphere;
-  frame_ = {sphere.frame.origin, sphere.frame.x, sphere.frame.z};
+  axis_ = {sphere.frame.origin, sphere.frame.z};
+  faceAxes_ = norvlumo::FaceAxesOf(sphere.frame, sphere.sweep, sphere.radius);
   exact_ = norvlumo::ExactOf(sphere);
   norvlumo::ByteBuffer values = norvlumo::ValuesOf(sphere, Part().release);
   if (!standsAlone) return QueueBare(norvlumo::record_type::kSphere, std::move(values), ShapeOf(sphere));
@@ -325,7 +344,8 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
 int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   if (!norvlumo::IsValid(torus)) return codes::kBadTorus;
-  frame_ = {torus.frame.origin, torus.frame.x, torus.frame.z};
+  axis_ = {torus.frame.origin, torus.frame.z};
+  faceAxes_ = norvlumo::FaceAxesOf(torus.frame, torus.sweep, torus.radius + torus.tubeRadius);
   exact_ = norvlumo::ExactOf(torus);
   if (!standsAlone)
     return QueueBare(norvlumo::record_type::kTorus, norvlumo::ValuesOf(torus), ShapeOf(torus));

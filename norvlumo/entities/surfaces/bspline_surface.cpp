@@ -1,11 +1,13 @@
 #include "norvlumo/entities/surfaces/bspline_surface.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "norvlumo/entities/spline_shape.h"
 #include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/geometry_values.h"
 #include "norvlumo/session/host_arrays.h"
+#include "norvlumo/session/vectors.h"
 
 using namespace norvlumo::releases;
 
@@ -28,6 +30,14 @@ void AppendSurfaceLimits(ByteBuffer& data, Release release, const HostKnots& u, 
   for (int i = 0; i < (isCompact ? 8 : 9); ++i) data.F64(0.0);
   if (isCompact) data.U16(1).U16(1);
   for (int direction = 0; direction < 2; ++direction) AppendSplineEnd(data, release);
+}
+
+// V5 doesn't look beyond its limits. The derivatives tell how far u and v go from end to end.
+std::optional<KvWPlane> AxesInNet(const SplineNet& net, std::span<const double> u,
+                                  std::span<const double> v) {
+  const auto [point, alongU, alongV] =
+      net.WithDerivatives({std::midpoint(u.front(), u.back()), std::clamp(0.0, v.front(), v.back())});
+  return AxesOfSurface(point, Scaled(alongU, u.back() - u.front()), Scaled(alongV, v.back() - v.front()));
 }
 
 }  // namespace
@@ -69,8 +79,9 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
   norvlumo::AppendSurfaceLimits(values, release, u, v);
   uKnots_.assign(u.Values().begin(), u.Values().end());
   vKnots_.assign(v.Values().begin(), v.Values().end());
-  return QueueBare(norvlumo::record_type::kBSplineSurface, std::move(values),
-                   norvlumo::SplineNet(u, v, points, weights));
+  norvlumo::SplineNet net(u, v, points, weights);
+  faceAxes_ = norvlumo::AxesInNet(net, uKnots_, vKnots_);
+  return QueueBare(norvlumo::record_type::kBSplineSurface, std::move(values), std::move(net));
 }
 
 KvWLimit CBSplineSurface::SpanStart(int u, int v) const {

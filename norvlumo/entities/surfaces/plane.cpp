@@ -94,7 +94,8 @@ int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name
   if (!isDatum) {
     const double extent = norvlumo::kModelExtent[Part().release];
     limits_ = {{{-extent, extent}, {-extent, extent}}};
-    frame_ = {plane.origin, plane.uVector, norvlumo::Cross(plane.uVector, plane.vVector)};
+    axis_ = {plane.origin, norvlumo::Cross(plane.uVector, plane.vVector)};
+    faceAxes_ = norvlumo::AxesOfSurface(plane.origin, plane.uVector, plane.vVector);
     exact_ = {norvlumo::ExactShape::kPlane, {}};
     norvlumo::ByteBuffer values;
     norvlumo::AppendPlane(values, Part().release, plane);

@@ -13,7 +13,8 @@ int SurfaceEntity::Copy() const {
   values.Raw(values_);
   const auto copy = std::make_shared<SurfaceEntity>(Part(), type_);
   copy->limits_ = limits_;
-  copy->frame_ = frame_;
+  copy->axis_ = axis_;
+  copy->faceAxes_ = faceAxes_;
   copy->exact_ = exact_;
   return copy->QueueBare(recordType_, std::move(values), shape_);
 }

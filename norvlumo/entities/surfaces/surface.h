@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "norvlumo/annotations/annotated_geometry.h"
 #include "norvlumo/entities/feature_entity.h"
 #include "norvlumo/entities/topology/pcurves.h"
 
@@ -37,8 +38,10 @@ public:
   const SurfaceShape& InSpace() const { return shape_; }
   // Of planes and cylinders.
   const SurfaceLimits& Limits() const { return limits_; }
-  // Its origin, the direction in which u begins there, and its normal or axis. Not of B-splines.
-  const KvWPlane& Frame() const { return frame_; }
+  // Its origin, and its normal or axis. Not of B-splines.
+  const AnnotationAnchors::Anchor& Axis() const { return axis_; }
+  // With which the annotations of its faces move.
+  const std::optional<KvWPlane>& FaceAxes() const { return faceAxes_; }
   // For pictures of its faces.
   const ExactShape& Exact() const { return exact_; }
   // Where its spans with these numbers start. Only B-splines have more than one.
@@ -73,7 +76,8 @@ protected:
   std::optional<int> body_;
   std::shared_ptr<FeatureEntity> feature_;
   SurfaceLimits limits_ = kNoLimits;
-  KvWPlane frame_ = {};
+  AnnotationAnchors::Anchor axis_ = {};
+  std::optional<KvWPlane> faceAxes_ = {};
   ExactShape exact_ = {};
 
 private:

@@ -5,7 +5,7 @@
 #include "norvlumo/reader/product/assembly/assembly_node.h"
 #include "norvlumo/reader/product/assembly/product_loader.h"
 #include "norvlumo/reader/product/product_inside.h"
-#include "tests/reader/annotations/asking.h"
+#include "tests/reader/annotations/face_axes.h"
 #include "tests/support/samples.h"
 #include "tests/support/scratch_directory.h"
 
@@ -65,6 +65,7 @@ protected:
     std::array<double, 6> line, plane;
     surface.GetMRGE(point, line, plane);
     const bool isPlane = plane != decltype(plane){} && drafting::Data(object, "Validity").Int(0, -1) == 0;
+    const StoredAxes axes = AxesOf(object);
     std::unique_ptr<CKvGeometricComponent> component;
     for (int i = 0; surface.GetComponent(i, component) == CKV_DONE; ++i) {
       const auto link = Ask(*component, &CKvGeometricComponent::GetLinkedEntity);
@@ -82,10 +83,15 @@ protected:
       const bool isFound = !ItemsOf<CKvEntity>(entities).empty();
       EXPECT_TRUE(isFound || opened);
       seen_["connectionsFound"] += isFound && opened;
+      std::vector<StoredAxes> axesOfFaces;
       for (const CKvFace* face : ItemsOf<CKvFace>(entities)) {
         ++seen_["entities"];
         if (face != nullptr && isPlane && !opened) ExpectInPlane(*face, plane);
+        if (face != nullptr && !opened) axesOfFaces.push_back(AxesByRule(*face).value_or(StoredAxes()));
       }
+      if (axes.empty() || axesOfFaces.empty()) continue;
+      EXPECT_THAT(axesOfFaces, ::testing::Contains(IsNear(axes))) << "a face can have been split since";
+      ++seen_["facesWithTheirAxes"];
     }
   }
 
@@ -127,6 +133,7 @@ TEST_F(RealAnnotations, LieInTheirViewsAndOnTheirFaces) {
   }
   for (const auto& [what, count] : seen_) RecordProperty(what, count);
   EXPECT_GT(seen_["facesInTheirPlanes"], 0);
+  EXPECT_GT(seen_["facesWithTheirAxes"], 0);
   EXPECT_GE(2 * seen_["connectionsFound"], seen_["connections"]);
 }
 

@@ -5,6 +5,7 @@
 #include "norvlumo/reader/product/assembly/product_loader.h"
 #include "norvlumo/reader/product/product_inside.h"
 #include "tests/product/written_product.h"
+#include "tests/reader/annotations/face_axes.h"
 #include "tests/reader/annotations/made_set.h"
 #include "tests/support/made_annotations.h"
 #include "tests/support/shape_host.h"
@@ -341,6 +342,99 @@ TEST_P(AnnotationsComeBack, WithTheirFacesAndEdges) {
   std::string label;
   semantic->GetLabel(flag, label);
   EXPECT_EQ(label, "A1");
+}
+
+// One of 3 by 3 poles, a hill above a square; where its first row is a single point, but for rounding, v has
+// a pole at its start.
+int HillOf(const std::vector<double>& uKnots, const std::vector<double>& vKnots, bool hasPole = false) {
+  std::vector<KvWVector> poles;
+  for (int u = 0; u < 3; ++u) {
+    for (int v = 0; v < 3; ++v) {
+      poles.push_back(hasPole && v == 0 ? KvWVector{50 + 1e-14 * u, 50, 50}
+                                        : KvWVector{50.0 + 9 * u, 50.0 + 7 * v, 50.0 + 4 * u * v});
+    }
+  }
+  const double weights[] = {1, 2, 1, 1, 3, 1, 1, 1, 2};
+  const auto counts = [](const std::vector<double>& knots) {
+    return std::vector<int>(knots.size(), knots.size() == 2 ? 3 : 1);
+  };
+  return CKvWBSplineSurface().CreateEntity(2, static_cast<int>(uKnots.size()), uKnots.data(),
+                                           counts(uKnots).data(), 2, static_cast<int>(vKnots.size()),
+                                           vKnots.data(), counts(vKnots).data(), 9, poles.data(), weights);
+}
+
+// V5 moves an annotation along with the axes that it finds on the surface, and finds them by one rule.
+TEST_P(AnnotationsComeBack, WithTheAxesOfTheirFaces) {
+  constexpr KvWVector kCenter{1000, 2, 3}, kX{0, 0.6, 0.8}, kY{0, -0.8, 0.6}, kZ{1, 0, 0}, kDown{-1, 0, 0};
+  struct Case {
+    const char* name;
+    int surface;
+    KvWLimit from, to;  // corners of the face
+    bool hasAxes = true;
+  };
+  std::vector<Case> cases;
+  const CKvTPSSet& set = SetOfPart([&] {
+    const auto cone = [&](const KvWVector& z, double slant, double radius) {
+      return CKvWConicalSurface().CreateEntity(kCenter, kX, kY, z, slant, radius, 0.5, 2, 1, 9, false,
+                                               nullptr);
+    };
+    const auto torus = [&](double radius, bool isCore) {
+      return CKvWToroidalSurface().CreateEntity(kCenter, kX, kY, kZ, radius, 4, 0.5, 2, 1, 2, false, nullptr,
+                                                isCore);
+    };
+    cases = {
+        {"plane", ShapeHost().Plane({kCenter, {0, 3, 0}, {0, 0, 2}}), {1, 1}, {4, 5}},
+        {"cylinder",
+         CKvWCylindricalSurface().CreateEntity({kCenter, kX, kY}, 2, 1, 3, 5, 8, false, nullptr),
+         {2, 5},
+         {5, 8}},
+        {"cone", cone(kZ, 0.4, 3), {0.5, 1}, {1, 9}},
+        {"narrowing cone", cone(kZ, 2.5, 30), {0.5, 1}, {1, 9}},
+        {"left-handed cone", cone(kDown, 0.4, 3), {0.5, 1}, {1, 9}},
+        {"cone from its apex", cone(kZ, 0.4, 0), {0.5, 1}, {1, 9}, false},
+        {"sphere beside its equator",
+         CKvWSphericalSurface().CreateEntity(kCenter, kX, kY, kZ, 5, 0.5, 2, 0.2, 1, false, nullptr),
+         {3, 2},
+         {6, 4}},
+        {"torus", torus(9, false), {5, 4}, {15, 7}},
+        {"core of a torus", torus(3, true), {2, 11}, {5, 14}},
+        {"B-spline", HillOf({0, 1}, {0, 1}), {0, 0}, {1, 1}},
+        {"B-spline around 0", HillOf({2, 7}, {-1, 4}), {3, 0}, {5, 3}},
+        {"B-spline above 0", HillOf({-2, 7}, {3, 7}), {0, 4}, {5, 5}},
+        {"B-spline below 0", HillOf({0, 1}, {-7, -3}), {0, -6}, {1, -4}},
+        {"uniform B-spline", HillOf({0, 1, 2, 3, 4, 5}, {0, 1, 2, 3, 4, 5}), {2, 2}, {3, 3}},
+        {"B-spline from its pole", HillOf({0, 1}, {0, 1}, true), {0, 0.5}, {1, 1}, false},
+    };
+    for (bool facesOutwards = false; const auto& [name, surface, from, to, hasAxes] : cases) {
+      ASSERT_GT(surface, 0) << name;
+      const ShapeHost host;
+      const KvWLimit corners[] = {from, {to.first, from.second}, to, {from.first, to.second}};
+      std::vector<int> lines;
+      for (int i = 0; i < 4; ++i) {
+        lines.push_back(host.Line(surface, corners[i], corners[(i + 1) % 4]));
+        host.EdgeCurve({lines.back()});
+      }
+      const int loop = host.Loop(lines);
+      CKvWFace face;
+      const int number = face.CreateEntity(1, &loop, std::exchange(facesOutwards, !facesOutwards));
+      Give(face, MakeText(name));
+      ASSERT_GT(host.Sheet(host.Shell({number}, false)), 0) << name;
+    }
+  });
+  const StoredAxes ofView{10, 20, 30, 0, 1, 0, 0, 0, 1};
+  const CKvSpecBlock* features = part_->Block(ContainerSlot::kPart);
+  for (int i = 0; const auto& [name, surface, from, to, hasAxes] : cases) {
+    SCOPED_TRACE(name);
+    const auto text = Listed<CKvTPSText>(set, KvTPSKind::kText, i++);
+    const auto entities = EntitiesOf(*text);
+    const auto faces = ItemsOf<CKvFace>(entities);
+    ASSERT_THAT(faces, ElementsAre(::testing::NotNull()));
+    const std::optional<StoredAxes> expected = AxesByRule(*faces[0]);
+    EXPECT_EQ(expected.has_value(), hasAxes);
+    if (GetParam() < kR14) continue;  // it has no place for them
+    const drafting::Data surfaces(drafting::ObjectIn(features, IdOf(text)), "TTRSBloc");
+    EXPECT_THAT(AxesOf(drafting::ObjectIn(features, surfaces.Id(0))), IsNear(expected.value_or(ofView)));
+  }
 }
 
 TEST_P(AnnotationsComeBack, InCaptures) {
