@@ -84,9 +84,9 @@ bool AreSound(const KvWLeader* leaders, int count, LeaderRule rule) {
 template <typename Kind>
 bool HasSoundNumbers(const Kind& annotation) {
   const KvWViewSet& view = annotation.viewSet;
-  const std::span<const KvWLeader> leaders = Leaders(view);
-  const bool hasPlaceOfLeader = std::is_same_v<Kind, KvWDrwRoughness> ||
-                                (leaders.empty() ? view.isLeader : leaders.front().pointCount < 1);
+  const bool hasPlaceOfLeader =
+      std::is_same_v<Kind, KvWDrwRoughness> || HasSingleLeader(view) ||
+      std::ranges::any_of(Leaders(view), [](const KvWLeader& leader) { return leader.pointCount < 1; });
   if constexpr (std::is_same_v<Kind, KvWDrwDatumTarget>) {
     if (annotation.targetType == kSemanticTarget && !AreFinite(annotation.semantic.dimensions)) return false;
   }

@@ -32,7 +32,8 @@ protected:
 };
 
 TEST_P(PartAnnotations, EveryKindFreeAndOnAPoint) {
-  const std::vector flat{MakeLeader(2), MakeLeader(3)};
+  std::vector flat{MakeLeader(2), MakeLeader(3)};
+  flat[1].xValues[0] = 9;
   SetTwice(MakeText(), MakeText("Second"), LeaderTree());
   SetTwice(MakeFlagNote(), MakeFlagNote(), LeaderTree());
   SetTwice(MakeNoa(), MakeNoa("Other"), LeaderTree());
@@ -88,14 +89,21 @@ TEST_P(PartAnnotations, EveryKindFreeAndOnAPoint) {
   std::erase_if(members, [](Object member) { return ClassOf(member) == "CATTPSCapture"; });
   EXPECT_EQ(members, (Objects{annotations[1], datum}));
 
-  // Who moves one annotation in V5 moves no other.
+  // Who moves one annotation in V5 moves no other. All its leaders hold on to its geometry, each for itself.
   for (Object annotation : annotations) {
     const Objects surfaces = file->Listed(annotation, "TTRSBloc");
     Object record = file->RecordOf(annotation);
-    const Objects positions = Linked(record, "AssocPos");
+    Objects positions = Linked(record, "AssocPos");
     EXPECT_EQ(positions.size(), std::min<std::size_t>(surfaces.size(), 1)) << NameOf(record);
-    for (Object leader : Linked(record, "LeaderList"))
-      EXPECT_LE(Linked(leader, "PointAssoc").size(), positions.size()) << NameOf(record);
+    for (Object leader : Linked(record, "LeaderList")) {
+      const Objects own = Linked(leader, "PointAssoc");
+      ASSERT_EQ(own.size(), std::min<std::size_t>(surfaces.size(), 1)) << NameOf(record);
+      for (Object child : Linked(leader, "LeaderList")) EXPECT_EQ(Linked(child, "PointAssoc"), Objects());
+      if (own.empty()) continue;
+      EXPECT_EQ(CKvSpecObject::GetFather(own[0]), leader);
+      EXPECT_EQ(RealsOf(own[0], "XViewCoord").at(0), RealsOf(leader, "XList").at(0)) << NameOf(record);
+      positions.push_back(own[0]);
+    }
     for (Object position : positions) {
       EXPECT_EQ(spec_lookups::RawIdOf(position, "PositionnalReference"),
                 CKvSpecObject::GetSignedId(surfaces[0]));

@@ -320,6 +320,10 @@ TEST_F(FiniteNumbers, OfAnnotations) {
       {"its plane", -1, text([](auto& made, double x) { made.viewSet.viewPlane.origin.x = x; })},
       {"its position", -1, text([](auto& made, double x) { made.viewSet.annotPos[1] = x; })},
       {"where its leader begins", -1, text([](auto& made, double x) { made.viewSet.leaderPos[0] = x; })},
+      {"where its second leader begins, which has no points", -1, text([](auto& made, double x) {
+         SetLeaders(made.viewSet, {MakeLeader(2), KvWLeader()});
+         made.viewSet.leaderPos[1] = x;
+       })},
       {"its distance from the plane", -1, text([](auto& made, double x) { made.viewSet.shiftDist = x; })},
       {"its font", -1, text([](auto& made, double x) { made.textProperties.fontSize = x; }), 5},
       {"a leader", -5087, leader([](KvWLeader& made, double x) { made.xValues[1] = x; })},

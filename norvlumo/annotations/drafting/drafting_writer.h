@@ -107,7 +107,7 @@ private:
                                           int owner);
   std::string WriteDrwAssociativeOrientationRecord(const UserSurface& surface, const double (&point)[2],
                                                    int owner);
-  std::string WriteLeaderList(std::span<const KvWLeader> leaders, int owner, const KvWViewSet* positioned,
+  std::string WriteLeaderList(std::span<const KvWLeader> leaders, int owner, const KvWViewSet* view,
                               const UserSurface& surface, int anchorPoint);
 
   Placement Place(int annotation, const KvWViewSet& view, const UserSurface& surface, int frameType = 0,

@@ -54,13 +54,13 @@ DraftingWriter::Placement DraftingWriter::Place(int annotation, const KvWViewSet
   return placement;
 }
 
-// Only the first leader of an annotation has a position: its first point, or the leader position of the view.
+// Each leader has a position of its own: its first point, or the leader position of the view. Those that
+// branch off others have none, and are written without the view.
 std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, int owner,
-                                            const KvWViewSet* positioned, const UserSurface& surface,
+                                            const KvWViewSet* view, const UserSurface& surface,
                                             int anchorPoint) {
   std::vector<int> records;
   for (const KvWLeader& given : leaders) {
-    const KvWViewSet* view = std::exchange(positioned, nullptr);
     const Leader leader{HostItems(given.xValues, given.pointCount),
                         HostItems(given.yValues, given.pointCount),
                         AnchorPoint(given, anchorPoint),
@@ -70,9 +70,9 @@ std::string DraftingWriter::WriteLeaderList(std::span<const KvWLeader> leaders, 
     const int record = records.emplace_back(WriteDrwLeaderRecord(leader, owner));
     std::string position;
     if (view != nullptr) {
-      position = WriteDrwAssociativePosition(Positioned::kLeader, surface,
-                                             leader.x.empty() ? view->leaderPos[0] : leader.x[0],
-                                             leader.y.empty() ? view->leaderPos[1] : leader.y[0], record);
+      const auto& [x, y] = view->leaderPos;
+      position = WriteDrwAssociativePosition(Positioned::kLeader, surface, leader.x.empty() ? x : leader.x[0],
+                                             leader.y.empty() ? y : leader.y[0], record);
     }
     const std::string children =
         WriteLeaderList(HostItems(given.children, given.childCount), record, nullptr, surface, 0);
