@@ -22,9 +22,10 @@ void SetTexts(Choices& choices, KvWText*& texts, int& count, Pieces pieces = Pie
 
 void SetLinks(Choices& choices, LinkedNoteFields& note) {
   note.hiddenText = CopyText(choices.Word().c_str());
+  static constexpr const char* kPlaces[] = {"http://example.com/", "C:\\docs\\", "/nowhere/", "page"};
   note.linkCount = choices.Number(0, 3);
   for (int i = 0; i < note.linkCount; ++i)
-    note.links[i] = CopyText(Text("http://example.com/", choices.Number(1, 99)).c_str());
+    note.links[i] = CopyText(Text(choices.Of(kPlaces), choices.Number(1, 99), ".htm").c_str());
 }
 
 Annotation AnyText(Choices& choices, int /*release*/) {

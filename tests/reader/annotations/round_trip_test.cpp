@@ -95,8 +95,7 @@ void ExpectFlagNote(const CKvTPSFlagNote& note, Release release) {
   std::vector<std::string> links;
   const char* path = nullptr;
   for (int i = 0; note.GetLink(path, i) == CKV_DONE; ++i) links.push_back(path);
-  EXPECT_THAT(links, ElementsAre(::testing::EndsWith("manual.pdf"), ::testing::EndsWith("other.pdf"),
-                                 "https://host/page?a=1"));
+  EXPECT_THAT(links, ElementsAre("manual.pdf", "other.pdf", "https://host/page?a=1"));
 }
 
 void ExpectTolerance(const CKvTPSGeometricTolerance& tolerance) {
@@ -253,6 +252,31 @@ TEST_P(AnnotationsComeBack, FromAProduct) {
   std::unique_ptr<CKvEntity> entity;
   EXPECT_EQ(Listed<CKvTPSText>(*set, KvTPSKind::kText)->GetGeometricComponent(0, entity), CKV_NOTHING);
   EXPECT_EQ(SurveyDocument(path)["annotations"].Elements().size(), 6U);
+}
+
+// A product looks for its components in many places. That must not invent paths for what is no component.
+TEST_P(AnnotationsComeBack, WithTheAddressesOfTheirLinks) {
+  const std::vector<std::string> addresses{R"(C:\docs\spec.doc)", "/gone/notes.txt", "mailto:someone",
+                                           R"(C:\docs\there.doc)"};
+  const std::string there = folder_.File("there.doc");
+  WriteWholeFile(there, "here now");
+  const auto annotate = [&] {
+    KvWDrwFlagNote note = MakeFlagNote();
+    for (note.linkCount = 0; const std::string& address : addresses)
+      ReleaseText(std::exchange(note.links[note.linkCount++], CopyText(address.c_str())));
+    Give(Module(), note);
+  };
+  const auto expectLinks = [&](const CKvTPSSet& set) {
+    const auto note = Listed<CKvTPSFlagNote>(set, KvTPSKind::kFlagNote);
+    std::vector<std::string> links;
+    const char* link = nullptr;
+    for (int i = 0; note->GetLink(link, i) == CKV_DONE; ++i) links.push_back(link);
+    EXPECT_THAT(links, ElementsAre(addresses[0], addresses[1], addresses[2], there));
+  };
+  expectLinks(SetOfPart(annotate));
+  if (GetParam() < kFirstWithProductAnnotations) return;
+  const auto product = OpenWithEverything(Write("a.CATProduct", annotate));
+  expectLinks(*std::unique_ptr<CKvTPSSet>(product->GetTPSSet()));
 }
 
 TEST_P(AnnotationsComeBack, AsNotes) {

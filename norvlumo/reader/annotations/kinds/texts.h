@@ -17,7 +17,8 @@ public:
   using CKvTPSFramedText::CKvTPSFramedText;
 };
 
-// Links that lead nowhere are left out. Paths stay the document's.
+// Links that lead nowhere are left out. Each of the others gives the path of its file, or its address as it
+// is stored where no such file is there. They stay the document's.
 class NORVLUMO_API CKvTPSLinkingText : public CKvTPSFramedText {
 public:
   using CKvTPSFramedText::CKvTPSFramedText;
