@@ -12,6 +12,7 @@
 #include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/document.h"
 #include "norvlumo/session/host_text.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
@@ -91,7 +92,7 @@ bool HasSoundNumbers(const Kind& annotation) {
     if (annotation.targetType == kSemanticTarget && !AreFinite(annotation.semantic.dimensions)) return false;
   }
   const auto& [origin, u, v] = view.viewPlane;
-  return AreInReach(origin, u, v, view.shiftDist) && AreNear(view.annotPos) &&
+  return AreInReach(origin, view.shiftDist) && AreViewAxes(u, v) && AreNear(view.annotPos) &&
          IsFinite(annotation.textProperties.fontSize) && (!hasPlaceOfLeader || AreNear(view.leaderPos));
 }
 

@@ -8,6 +8,7 @@
 #include "norvlumo/records/graphic_properties.h"
 #include "norvlumo/records/object_link.h"
 #include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
@@ -61,13 +62,14 @@ int AnnotationWriter::Append(BlockFeature& feature) {
 WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const AnnotatedGeometry* geometry,
                                           int datum) {
   const KvWViewSet& view = *std::visit([](auto* value) { return &value->viewSet; }, annotation);
+  const KvWPlane plane = Squared(view.viewPlane);
   WrittenAnnotation written;
   Setting setting{{}, datum};
   if (geometry != nullptr) {
     written.component = WriteGeometricComponent(*geometry);
-    setting.surface = WriteUserSurface(*geometry, written.component, view);
+    setting.surface = WriteUserSurface(*geometry, written.component, plane, view.shiftDist);
   }
-  WriteTPSView(view.viewPlane, true);
+  WriteTPSView(plane, true);
   constexpr std::tuple kWriters{
       &AnnotationWriter::WriteTPSText,       &AnnotationWriter::WriteTPSFlagNote,
       &AnnotationWriter::WriteTPSNoa,        &AnnotationWriter::WriteTPSNonSemanticGDT,

@@ -85,7 +85,9 @@ private:
 
   void CompleteSurfaceSet();
   int WriteGeometricComponent(const AnnotatedGeometry& geometry);
-  UserSurface WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWViewSet& view);
+  // The annotation lies in the plane of its view, or so far in front of it.
+  UserSurface WriteUserSurface(const AnnotatedGeometry& geometry, int component, const KvWPlane& view,
+                               double shift);
 
   int WriteTPSText(KvWDrwText& text, const Setting& setting);
   int WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& setting);

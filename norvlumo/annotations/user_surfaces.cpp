@@ -51,14 +51,14 @@ std::string VectorsHex(std::initializer_list<KvWVector> vectors) {
 }
 
 // The plane in which an annotation lies: that of its view, shifted along the normal.
-KvWPlane InAxes(const KvWPlane& axes, const KvWViewSet& view) {
-  const auto& [origin, u, v] = view.viewPlane;
+KvWPlane InAxes(const KvWPlane& axes, const KvWPlane& view, double shift) {
+  const auto& [origin, u, v] = view;
   const auto seen = [&](const KvWVector& way) {
     return KvWVector{Dot(way, axes.uVector), Dot(way, axes.vVector),
                      Dot(way, Cross(axes.uVector, axes.vVector))};
   };
   const KvWVector fromAxes = Sum(origin, Scaled(axes.origin, -1));
-  return {seen(Sum(fromAxes, Scaled(Cross(u, v), view.shiftDist))), seen(u), seen(v)};
+  return {seen(Sum(fromAxes, Scaled(Cross(u, v), shift))), seen(u), seen(v)};
 }
 
 void AddComponentInteger(BlockFeature& component, std::string_view name, int value) {
@@ -121,7 +121,7 @@ int AnnotationWriter::WriteGeometricComponent(const AnnotatedGeometry& geometry)
 }
 
 UserSurface AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry, int component,
-                                               const KvWViewSet& view) {
+                                               const KvWPlane& view, double shift) {
   BlockFeature surface(GetRelease(), NextNumber(), NextName("CATMmrTTRS", "User Surface."), "CATMmrTTRS");
   const SurfaceKind kind = KindOf(geometry.type, GetRelease());
   AddSurfaceInteger(surface, "TTRSClass", kind.movements, kind.movements);
@@ -145,7 +145,7 @@ UserSurface AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry
   if (GetRelease() >= kR11) {
     surface.ReleaseBlock(AnnotationLevel(GetRelease()) + (isListed ? kListedSurface : 0), "CATIAReleaseBloc");
   }
-  const KvWPlane axes = geometry.anchors.axes.value_or(view.viewPlane);
+  const KvWPlane axes = geometry.anchors.axes.value_or(view);
   if (GetRelease() >= kFirstWithAxes) {
     const std::string axis = "8282" + VectorsHex({axes.origin, axes.uVector, axes.vVector});
     surface.Block("LocalAxis", "TTRSLocalAxis", axis, axis + "8181818106").type += "D500818183";
@@ -153,7 +153,7 @@ UserSurface AnnotationWriter::WriteUserSurface(const AnnotatedGeometry& geometry
   surface.SetOwner(isListed ? surfaceSet_ : 0);
   Append(surface);
   if (isListed) surfaces_.push_back(surface.number);
-  return {surface.number, InAxes(axes, view)};
+  return {surface.number, InAxes(axes, view, shift)};
 }
 
 }  // namespace norvlumo

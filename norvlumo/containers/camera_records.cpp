@@ -49,6 +49,7 @@ constexpr std::pair<std::string_view, Release> kLists[] = {
 
 // Views look the other way than cameras: their direction points at the eye.
 KvWCamera Reversed(KvWCamera camera) {
+  camera = WithoutRounding(camera);
   camera.sight = Scaled(camera.sight, -1);
   return camera;
 }
@@ -153,6 +154,14 @@ void WriteParameters(const FeatureStream& target, const View& view, int camera, 
 }
 
 }  // namespace
+
+KvWCamera WithoutRounding(KvWCamera camera) {
+  if (!AreViewAxes(camera.sight, camera.zenith)) return camera;
+  const KvWPlane axes = Squared({camera.origin, camera.sight, camera.zenith});
+  camera.sight = axes.uVector;
+  camera.zenith = axes.vVector;
+  return camera;
+}
 
 void BeginStream(CCatiaV5File& document, SpecStream& stream) {
   constexpr Catalog kListed[] = {catalogs::kLiterals, catalogs::kCameras};

@@ -16,6 +16,9 @@ struct Camera {
   bool isDefault = false;
 };
 
+// The camera of a host as it is written. One whose directions are far from unit length stays as it is.
+KvWCamera WithoutRounding(KvWCamera camera);
+
 // Begins a stream of cameras. From V5R11 to V5R23 its manager lists their catalog.
 void BeginStream(CCatiaV5File& document, SpecStream& stream);
 // Gives the camera's object number. From V5R11 on, parameters that hold its values once more follow it.

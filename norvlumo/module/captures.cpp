@@ -7,6 +7,7 @@
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/finite_values.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
 namespace {
@@ -15,9 +16,9 @@ namespace {
 constexpr Release kFirstRelease = kR16;
 
 // Earlier releases store no more of a capture than its plane.
-bool HasFiniteNumbers(const KvWCapture& capture, const std::optional<KvWPlane>& plane, Release release) {
+bool HasSoundNumbers(const KvWCapture& capture, const std::optional<KvWPlane>& plane, Release release) {
   const KvWViewSet& view = capture.viewSet;
-  return (!plane || AreFinite(*plane)) &&
+  return (!plane || (IsFinite(plane->origin) && AreViewAxes(plane->uVector, plane->vVector))) &&
          (release < kFirstRelease ||
           AreFinite(view.annotPos, view.shiftDist, capture.textProperties.fontSize));
 }
@@ -50,9 +51,9 @@ int CreateCapture(const Call& call, const KvWCapture* capture) {
   if (capture->namedViewId > std::ssize(part->namedViews)) return codes::kNoSuchNamedView;
 
   const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);
-  if (!HasFiniteNumbers(*capture, plane, part->release)) return -1;
+  if (!HasSoundNumbers(*capture, plane, part->release)) return -1;
   part->PrepareAnnotations();
-  const int view = plane ? part->WriteTPSView(*plane, part->release >= kFirstRelease) : 0;
+  const int view = plane ? part->WriteTPSView(Squared(*plane), part->release >= kFirstRelease) : 0;
   part->WriteTPSCapture(*capture, view);
   return static_cast<int>(part->captures.size());
 }

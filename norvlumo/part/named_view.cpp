@@ -13,7 +13,7 @@ int CNamedView::Create(const KvWPartNamedView& view) {
   if (!std::exchange(part_.content.partNamedViews, true)) cameras::BeginStream(part_, stream);
   if (part_.IsJournalOn()) part_.LogPartNamedView(view, -1);
 
-  const KvWCamera& camera = view.camera;
+  const KvWCamera camera = cameras::WithoutRounding(view.camera);
   const int number =
       cameras::Write(part_, stream, {.name = cameras::TakeViewName(part_, view.name), .view = camera});
   part_.namedViews.push_back(

@@ -1,6 +1,8 @@
 // What the calls refuse, and what becomes of values out of range.
+#include <cmath>
 #include <functional>
 
+#include "norvlumo/session/vectors.h"
 #include "tests/annotations/annotated_file.h"
 #include "tests/support/shape_host.h"
 
@@ -55,6 +57,61 @@ TEST_F(AnnotationValues, Refusals) {
   EXPECT_EQ(Set(MakeDatum("a")), 0);
   EXPECT_EQ(Module().GetDatumElementID("a"), 2);
   EXPECT_EQ(Close()->Records("View").size(), 2U);
+}
+
+// V5's own axes have no rounding. Hosts have some.
+TEST_F(AnnotationValues, AViewHasTwoAxes) {
+  Begin(kR30);
+  CKvWPoint3D point;
+  point.CreateEntity({}, nullptr);
+  const std::pair<KvWVector, KvWVector> refused[] = {{{}, {}},
+                                                     {{1, 0, 0}, {}},
+                                                     {{1, 0, 0}, {1, 0, 0}},
+                                                     {{1, 0, 0}, {0.001, 1, 0}},
+                                                     {{1.002, 0, 0}, {0, 1, 0}},
+                                                     {{1, 0, 0}, {0, 0.998, 0}},
+                                                     {{std::nan(""), 0, 0}, {0, 1, 0}}},
+                                        taken[] = {{{0.999, 0, 0}, {0, 1.001, 0}},
+                                                   {{0.707, 0.707, 0}, {0, 0, 1}},
+                                                   {{0.6, 0.8, 0}, {-0.8, 0.600012, 0}}};
+  const auto setAll = [&](const std::pair<KvWVector, KvWVector>& axes) {
+    const auto inView = [&](auto annotation) {
+      annotation.viewSet.viewPlane = {{1, 2, 3}, axes.first, axes.second};
+      return annotation;
+    };
+    const KvWCapture capture = inView(KvWCapture());
+    return std::vector{Set(inView(MakeText())),         Set(inView(MakeFlagNote())),
+                       Set(inView(MakeNoa())),          Set(inView(MakeTolerance())),
+                       Set(inView(MakeRoughness())),    Set(inView(MakeDatum(std::to_string(axes.first.x)))),
+                       Set(inView(MakeTarget())),       Set(point, inView(MakeText())),
+                       Module().CreateCapture(&capture)};
+  };
+  for (const auto& axes : refused) EXPECT_EQ(setAll(axes), std::vector(9, -1)) << &axes - refused;
+  for (const auto& axes : taken) {
+    const std::vector<int> results = setAll(axes);
+    EXPECT_GE(*std::ranges::min_element(results), 0) << &axes - taken;
+  }
+
+  const auto file = Close();
+  const Objects supports = file->Records("SketchSupport");
+  ASSERT_EQ(supports.size(), 27U);
+  const auto expectExact = [](const KvWVector& u, const KvWVector& v) {
+    EXPECT_NEAR(LengthOf(u), 1, 1e-15);
+    EXPECT_NEAR(LengthOf(v), 1, 1e-15);
+    EXPECT_NEAR(Dot(u, v), 0, 1e-15);
+  };
+  for (Object support : supports) {
+    const std::vector<double> plane = RealsOf(support, "DataBloc");
+    expectExact({plane[0], plane[1], plane[2]}, {plane[3], plane[4], plane[5]});
+  }
+  for (Object surface : file->Features("CATMmrTTRS")) {
+    const CKvSpecDataBlock* axes = CKvSpecObject::FindDataBlock(surface, "LocalAxis");
+    const auto axis = [&](int at) {
+      return KvWVector{CKvSpecDataBlock::GetDouble(axes, at), CKvSpecDataBlock::GetDouble(axes, at + 1),
+                       CKvSpecDataBlock::GetDouble(axes, at + 2)};
+    };
+    expectExact(axis(3), axis(6));
+  }
 }
 
 // It is written with its body, which would be lost.

@@ -10,6 +10,7 @@
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/part/named_view.h"
 #include "norvlumo/records/spec_stream_writer.h"
+#include "norvlumo/session/vectors.h"
 #include "tests/containers/part_file.h"
 #include "tests/containers/product_file.h"
 
@@ -180,6 +181,22 @@ TEST(WrittenCameras, AreReadBackInEveryRelease) {
                 ElementsAre("Camera   1 (1 2 3) (0 0 1) (0 1 0) (1 2 8) 1 5 13.5 7",
                             "Camera   2 (1 2 3) (0 0 1) (0 1 0) (1 2 8) 1 5 13.5 7"));
   }
+}
+
+// V5's own directions are exact. Those that are far from unit length stay their host's.
+TEST(WrittenCameras, HaveNoRounding) {
+  PartFile file(kR30);
+  for (const KvWVector& sight : {KvWVector{0.9995, 0, 0}, {2, 0, 0}}) {
+    KvWPartNamedView view = PartView("v");
+    view.camera.sight = sight;
+    view.camera.zenith = {0, 0.000009, 1.0005};
+    CNamedView(file.part).Create(view);
+  }
+  const ReadCameras cameras(file.part.specStreams.partViews, kR30, CKvSpecStream::kCamera);
+  const std::vector<CKvNamedView> views = cameras.Views();
+  EXPECT_THAT(Describe(views.at(0)), HasSubstr(" (1 0 0) (0 8.9955e-06 1) "));
+  EXPECT_THAT(Describe(views.at(1)), HasSubstr(" (2 0 0) (0 9e-06 1.0005) "));
+  EXPECT_NEAR(LengthOf(file.part.namedViews.at(0).side), 1, 1e-15) << "which captures take";
 }
 
 // So many that numbers of names take more than one byte.
