@@ -97,7 +97,8 @@ public:
   virtual int SetComponentMaterial(int component, KvWMaterialGeneric* material);
   virtual int CreateSection(KvWSectionPlane* plane);
 
-  // Sub-components: the parts of an existing component. Their looks can be set again, and back with -1.
+  // Sub-components: the parts of an existing component. Their looks can be set again. -1 takes one away, also
+  // one that the component's file gives. From V5R14 on all that is not set here follows that file.
   // GetSubCompData lists all levels as the component's file has them: a product inside it as it was when that
   // file was last saved. The names are those that the parts had when they were placed, not those of
   // instances: several may have one. FreeSubCompData releases the lists.

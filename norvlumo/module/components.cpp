@@ -16,7 +16,7 @@ namespace norvlumo {
 namespace {
 
 int RefuseUnless(bool valid, int code) { return valid ? 0 : code; }
-// What a sub-component overrides can be set back with -1.
+// -1 takes away how a sub-component looks.
 bool IsUnset(int value) { return value == -1; }
 bool IsUnset(const KvWColor& color) { return IsUnset(color.r) && IsUnset(color.g) && IsUnset(color.b); }
 

@@ -51,18 +51,8 @@ private:
 
 // A host's changes to one instance of an existing product.
 struct SubComponent {
-  struct Style {
-    GraphicStyle before;
-    GraphicStyle now;  // with all that the host has left as it was
-  };
-  std::optional<Style> style = {};
-  std::optional<bool> isShown = {};
+  InstanceLook look = {};
   std::optional<KvWTransform> position = {};
-
-  void ApplyTo(InstanceLook& look) const {
-    if (style) look.style = style->now;
-    if (isShown) look.isShown = isShown;
-  }
 };
 
 struct InstanceAttribute {
@@ -79,8 +69,7 @@ struct Component {
   std::vector<int> children = {};
   ComponentLayout layout = {};
   std::optional<KvWTransform> position = {};
-  GraphicStyle style = {};  // these two are what the host changes
-  std::optional<bool> isShown = {};
+  InstanceLook look = {};                            // what the host changes
   std::optional<std::string> instanceName = {};      // none is without one when they are written
   int instanceNumber = 0;                            // among the instances of products of one name
   std::optional<KvWFileProperties> properties = {};  // these two are those of a neutral file's reference
@@ -91,18 +80,11 @@ struct Component {
   std::map<int, SubComponent> changes = {};  // by the place among the file's instances
   std::vector<InstanceOrigin> origins = {};  // of all instances, once one of them is placed
 
-  void ApplyTo(InstanceLook& look) const {
-    if (!style.IsEmpty()) {
-      GraphicStyle now = file == nullptr ? GraphicStyle() : file->look.style.value_or(GraphicStyle());
-      Merge(now, style);
-      look.style = now;
-    }
-    if (isShown) look.isShown = isShown;
-  }
   bool HasPlacedSubComponents() const { return !origins.empty(); }
-  const SubComponent* FindChange(int place) const {
+  const SubComponent& ChangeAt(int place) const {
+    static const SubComponent kUnchanged;
     const auto found = changes.find(place);
-    return found == changes.end() ? nullptr : &found->second;
+    return found == changes.end() ? kUnchanged : found->second;
   }
 };
 

@@ -63,7 +63,7 @@ InstanceLook LookOf(const Object* instance) {
   if (const auto visibility = assembly::Visibility::Of(instance)) look.isShown = visibility->shown;
   const auto stored = assembly::Look::Of(instance);
   if (!stored) return look;
-  GraphicStyle& style = look.style.emplace();
+  GraphicStyle& style = look.style;
   if (stored->color) style.color = {stored->color->red, stored->color->green, stored->color->blue};
   if (stored->isTransparencySet == true) style.opacity = kOpaque - *stored->transparency;
   if (IsInRange(stored->lineType.value_or(0), 1, 127)) style.lineType = stored->lineType;

@@ -1,6 +1,5 @@
 #include "norvlumo/product/look.h"
 
-#include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/session/display_ranges.h"
 
@@ -12,21 +11,15 @@ constexpr std::string_view kHiddenView = "8EE9842B00";
 }  // namespace
 
 void Complete(InstanceLook& look, const InstanceLook& other) {
-  if (other.style) {
-    GraphicStyle style = *other.style;
-    if ((look.deniedFields & kWithColor) != 0) style.color.reset();
-    if ((look.deniedFields & kWithOpacity) != 0) style.opacity.reset();
-    if ((look.deniedFields & kWithLineType) != 0) style.lineType.reset();
-    if ((look.deniedFields & kWithLineThickness) != 0) style.lineThickness.reset();
-    if (look.style) Merge(style, *look.style);
-    look.style = style;
-    look.deniedFields |= other.deniedFields;
-  }
+  GraphicStyle style = Without(look.deniedFields, other.style);
+  Merge(style, look.style);
+  look.style = style;
+  look.deniedFields |= other.deniedFields;
   if (!look.isShown) look.isShown = other.isShown;
 }
 
 std::string EncodeSceneStyle(const GraphicStyle& style) {
-  return EncodeInstanceStyle({.color = style.color, .opacity = style.opacity}, kPlainStyle);
+  return EncodeInstanceStyle({.color = style.color, .opacity = style.opacity}, kAllFields);
 }
 
 std::string_view EncodeSceneVisibility(bool isShown) { return isShown ? "8EE9842300" : kHiddenView; }

@@ -12,7 +12,7 @@ namespace norvlumo {
 
 // What nobody has said is empty.
 struct InstanceLook {
-  std::optional<GraphicStyle> style = {};
+  GraphicStyle style = {};
   std::uint8_t deniedFields = 0;  // flags of those that no look below gives it: see GraphicFlag
   std::optional<bool> isShown = {};
 

@@ -40,7 +40,7 @@ bool TakeOnce(std::optional<Value>& known, const std::optional<Value>& given) {
 template <typename Value>
 int SetOnce(Component* component, std::optional<Value> GraphicStyle::*field, const Value& value) {
   if (component == nullptr) return TraceReturn(-1);
-  return TakeOnce(component->style.*field, std::optional(value)) ? TraceReturn(0) : -1;
+  return TakeOnce(component->look.style.*field, std::optional(value)) ? TraceReturn(0) : -1;
 }
 
 bool TakesChildren(ComponentKind kind) {
@@ -129,8 +129,8 @@ int CCatV5Product::SetComponentVisibility(ComponentId id, KvWVisibility visibili
   Trace("Visibility: %d\n", static_cast<int>(visibility));
   Component* component = FindComponent(id);
   if (component == nullptr) return TraceReturn(-1);
-  if (component->isShown == false) return -1;
-  component->isShown = visibility != KvW_HIDE;
+  if (component->look.IsHidden()) return -1;
+  component->look.isShown = visibility != KvW_HIDE;
   return TraceReturn(0);
 }
 
@@ -201,13 +201,13 @@ int CCatV5Product::SetRootDisplayProperties(const KvWDisplayProp& properties) {
   if (style.IsEmpty() && !isHidden && material == nullptr) return -1;
   if (style.color && !norvlumo::IsColor(*style.color)) return codes::kBadColor;
 
-  Component& root = components.front();
-  if (!TakeOnce(root.style.color, style.color) || !TakeOnce(root.style.lineThickness, style.lineThickness) ||
-      !TakeOnce(root.style.lineType, style.lineType) || !TakeOnce(root.style.opacity, style.opacity)) {
+  norvlumo::InstanceLook& look = components.front().look;
+  if (!TakeOnce(look.style.color, style.color) || !TakeOnce(look.style.lineThickness, style.lineThickness) ||
+      !TakeOnce(look.style.lineType, style.lineType) || !TakeOnce(look.style.opacity, style.opacity)) {
     return -1;
   }
-  if (isHidden && root.isShown == false) return -1;
-  if (isHidden) root.isShown = false;
+  if (isHidden && look.IsHidden()) return -1;
+  if (isHidden) look.isShown = false;
   if (material == nullptr) return 0;
 
   std::unique_ptr<KvWMaterialGeneric>& kept = components.front().material;

@@ -95,8 +95,6 @@ public:
 private:
   // Null for the product itself, too.
   norvlumo::Component* FindComponent(int id);
-  // Null when there is no such sub-component.
-  norvlumo::GraphicStyle* StyleToChange(ComponentId component, int subComponent);
 
   std::int64_t mostObjects_ = 0;  // that the structure can have
 };

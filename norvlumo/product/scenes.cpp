@@ -48,7 +48,7 @@ int Check(const CCatV5Product& product, const KvWScene& scene) {
 
 void AddInstance(Scene& scene, SceneInstance instance, const InstanceLook& look,
                  const std::optional<KvWTransform>& position) {
-  instance.style = look.style.value_or(GraphicStyle());
+  instance.style = look.style;
   instance.isShown = !look.IsHidden();
   instance.position = position;
   if (instance.parent >= 0)
@@ -61,18 +61,16 @@ void ListInstances(Scene& scene, CCatV5Product& product) {
     const Component& component = product.components[id];
     const int first = static_cast<int>(scene.instances.size());
     scene.firsts.push_back(first);
-    InstanceLook look;
-    if (component.file != nullptr) look = component.file->look;
-    component.ApplyTo(look);
+    InstanceLook look = component.look;
+    if (component.file != nullptr) Complete(look, component.file->look);
     AddInstance(scene, {id, kWhole, id == 0 ? -1 : scene.firsts[component.parent]}, look, component.position);
     for (int place = 0; place < component.layout.subComponents; ++place) {
-      InstanceOrigin origin = product.existingFiles.FindOrigin(*component.file, place);
-      if (const SubComponent* change = component.FindChange(place)) {
-        change->ApplyTo(origin.look);
-        if (change->position) origin.position = change->position;
-      }
+      const InstanceOrigin origin = product.existingFiles.FindOrigin(*component.file, place);
+      const SubComponent& change = component.ChangeAt(place);
+      look = change.look;
+      Complete(look, origin.look);
       const int parent = first + 1 + component.file->instances[place].parent;
-      AddInstance(scene, {id, place, parent}, origin.look, origin.position);
+      AddInstance(scene, {id, place, parent}, look, change.position ? change.position : origin.position);
     }
   }
 }

@@ -22,11 +22,13 @@ norvlumo::SubComponent* ChangeOf(norvlumo::Component* component, int id) {
   return id < 1 || id > CountSubComponents(component) ? nullptr : &component->changes[id - 1];
 }
 
-// What is out of range takes the value back.
+// What is out of range takes the value away, and that of the sub-component's own product with it.
 template <typename Value>
-int Set(GraphicStyle* style, std::optional<Value> GraphicStyle::*field, const Value& value, bool isInRange) {
-  if (style == nullptr) return -1;
-  style->*field = isInRange ? std::optional(value) : std::nullopt;
+int Set(norvlumo::SubComponent* change, std::optional<Value> GraphicStyle::*value,
+        norvlumo::GraphicFlag field, const Value& given, bool isInRange) {
+  if (change == nullptr) return -1;
+  change->look.style.*value = isInRange ? std::optional(given) : std::nullopt;
+  if (!isInRange) change->look.deniedFields |= field;
   return 0;
 }
 
@@ -66,40 +68,30 @@ int CCatV5Product::GetSubCompData(ComponentId id, int& count, char**& names, int
   return 0;
 }
 
-norvlumo::GraphicStyle* CCatV5Product::StyleToChange(ComponentId id, int subComponent) {
-  norvlumo::Component* component = FindComponent(id);
-  norvlumo::SubComponent* change = ChangeOf(component, subComponent);
-  if (change == nullptr) return nullptr;
-  if (!change->style) {
-    const GraphicStyle before =
-        existingFiles.FindOrigin(*component->file, subComponent - 1).look.style.value_or(GraphicStyle());
-    change->style = {before, before};
-  }
-  return &change->style->now;
-}
-
 int CCatV5Product::SetSubCompColor(ComponentId id, int subComponent, const KvWColor& color) {
-  return Set(StyleToChange(id, subComponent), &GraphicStyle::color, color, IsColor(color));
+  return Set(ChangeOf(FindComponent(id), subComponent), &GraphicStyle::color, norvlumo::kWithColor, color,
+             IsColor(color));
 }
 
 int CCatV5Product::SetSubCompTransparency(ComponentId id, int subComponent, const int& transparency) {
-  return Set(StyleToChange(id, subComponent), &GraphicStyle::opacity, norvlumo::kOpaque - transparency,
-             IsTransparency(transparency));
+  return Set(ChangeOf(FindComponent(id), subComponent), &GraphicStyle::opacity, norvlumo::kWithOpacity,
+             norvlumo::kOpaque - transparency, IsTransparency(transparency));
 }
 
 int CCatV5Product::SetSubCompLineType(ComponentId id, int subComponent, const int& lineType) {
-  return Set(StyleToChange(id, subComponent), &GraphicStyle::lineType, lineType, IsLineType(lineType));
+  return Set(ChangeOf(FindComponent(id), subComponent), &GraphicStyle::lineType, norvlumo::kWithLineType,
+             lineType, IsLineType(lineType));
 }
 
 int CCatV5Product::SetSubCompLineThickness(ComponentId id, int subComponent, const int& thickness) {
-  return Set(StyleToChange(id, subComponent), &GraphicStyle::lineThickness, thickness,
-             IsLineThickness(thickness));
+  return Set(ChangeOf(FindComponent(id), subComponent), &GraphicStyle::lineThickness,
+             norvlumo::kWithLineThickness, thickness, IsLineThickness(thickness));
 }
 
 int CCatV5Product::SetSubCompVisibility(ComponentId id, int subComponent, KvWVisibility visibility) {
   norvlumo::SubComponent* change = ChangeOf(FindComponent(id), subComponent);
   if (change == nullptr) return -1;
-  change->isShown = visibility == KvW_SHOW;
+  change->look.isShown = visibility == KvW_SHOW;
   return 0;
 }
 

@@ -6,7 +6,6 @@
 #include <span>
 #include <vector>
 
-#include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/format/hex_text.h"
 
 namespace norvlumo {
@@ -51,11 +50,17 @@ std::string EncodeGraphicStyle(const GraphicStyle& style) {
   return Encode(bytes.flags, bytes.values);
 }
 
-std::string EncodeInstanceStyle(const GraphicStyle& style, GraphicStyle stored) {
-  if (stored.color) stored.color = kPlainStyle.color;
-  if (stored.opacity) stored.opacity = kPlainStyle.opacity;
-  if (stored.lineType) stored.lineType = kPlainStyle.lineType;
-  if (stored.lineThickness) stored.lineThickness = kPlainStyle.lineThickness;
+GraphicStyle Without(std::uint8_t fields, GraphicStyle style) {
+  if ((fields & kWithColor) != 0) style.color.reset();
+  if ((fields & kWithOpacity) != 0) style.opacity.reset();
+  if ((fields & kWithLineType) != 0) style.lineType.reset();
+  if ((fields & kWithLineThickness) != 0) style.lineThickness.reset();
+  return style;
+}
+
+std::string EncodeInstanceStyle(const GraphicStyle& style, std::uint8_t deniedFields) {
+  constexpr GraphicStyle kPlain{.color = kWhite, .opacity = kOpaque, .lineType = 1, .lineThickness = 2};
+  GraphicStyle stored = Without(kAllFields & ~deniedFields, kPlain);
   Merge(stored, style);
   StyleBytes bytes(stored);
   bytes.Add(kWithFlagsInForce, {StyleBytes(style).flags});

@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "norvlumo/api/values/geometry.h"
+#include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/records/spec_records.h"
 
 namespace norvlumo {
@@ -26,15 +27,15 @@ struct GraphicStyle {
 };
 // Takes over what the change holds.
 void Merge(GraphicStyle& style, const GraphicStyle& change);
+// Takes fields out of a style: see GraphicFlag.
+GraphicStyle Without(std::uint8_t fields, GraphicStyle style);
+inline constexpr std::uint8_t kAllFields = kWithColor | kWithOpacity | kWithLineType | kWithLineThickness;
 std::string EncodeGraphicStyle(const GraphicStyle& style);
 GraphicStyle DecodeGraphicStyle(std::string_view hex);
 
-// "VPAsm", the style of an instance of a product. Of what is stored only the style is in force;
-// what it lacks has plain values.
-std::string EncodeInstanceStyle(const GraphicStyle& style, GraphicStyle stored = {});
-// What is stored of an instance up to V5R13, whatever is set.
-inline constexpr GraphicStyle kPlainStyle{
-    .color = kWhite, .opacity = kOpaque, .lineType = 1, .lineThickness = 2};
+// "VPAsm", the style of an instance of a product. The style is in force. A denied field that it lacks is
+// stored with a plain value: it takes away what the instance has below.
+std::string EncodeInstanceStyle(const GraphicStyle& style, std::uint8_t deniedFields);
 
 // The low bytes of red, green and blue.
 std::string ColorHex(const KvWColor& color);

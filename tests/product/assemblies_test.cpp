@@ -225,8 +225,8 @@ TEST_P(Assemblies, LooksComeThroughAllLevels) {
     AddScene(product, 1);
   });
   const auto outline = [](const std::string& red) {
-    return "Middle.1@4(Inner.1@3(Nut.1@1#" + red +
-           "~100/3|5 Nut.2@2-)) Middle.2@5-(Inner.1@3(Nut.1@1#200~50|5 Nut.2@2))";
+    return "Middle.1@4(Inner.1@3(Nut.1@1#" + red + "~100/3|5 Nut.2@2-)) Middle.2@5-(Inner.1@3(Nut.1@1#" +
+           red + "~50|5 Nut.2@2))";
   };
   const auto product = OpenWithEverything(top);
   EXPECT_EQ(Outline(*product), outline("200"));
@@ -240,6 +240,42 @@ TEST_P(Assemblies, LooksComeThroughAllLevels) {
   EXPECT_FALSE(isShown);
 
   writeInner({7, 0, 0});
+  EXPECT_EQ(Outline(*OpenWithEverything(top)), outline(GetParam() < kR14 ? "200" : "7"));
+}
+
+// A product holds what its host has said of a part, and follows the products below it in all else. What was
+// taken away stays so, also where there was nothing yet.
+TEST_P(Assemblies, AChangedLookFollowsAllThatNobodyAboveHasSaid) {
+  const std::string nut = WritePart("Nut");
+  const auto writeInner = [&](int red) {
+    return WriteProduct("Inner", [&](CKvWCATProduct& inner) {
+      KvWFileProperties properties;
+      properties.displayProperties = new KvWDisplayProp;
+      properties.displayProperties->color = {red, 0, 0};
+      EXPECT_EQ(inner.SetFileProperties(properties), 0);
+      for (const int x : {1, 2}) EXPECT_EQ(inner.SetComponentColor(Add(inner, nut, x), {red, 0, 0}), 0);
+      if (red == 7) {
+        EXPECT_EQ(inner.SetComponentTransparency(2, 100), 0);
+      }
+    });
+  };
+  const std::string inner = writeInner(200);
+  const std::string middle = WriteProduct("Middle", [&](CKvWCATProduct& product) {
+    const int id = Add(product, inner, 3);
+    EXPECT_EQ(product.SetComponentLineType(id, 4), 0);
+    EXPECT_EQ(product.SetSubCompTransparency(id, 1, 50), 0);
+  });
+  const std::string top = WriteProduct("Top", [&](CKvWCATProduct& product) {
+    const int id = Add(product, middle, 4);
+    EXPECT_EQ(product.SetSubCompLineThickness(id, 1, 5), 0);
+    EXPECT_EQ(product.SetSubCompLineType(id, 2, 6), 0);
+    EXPECT_EQ(product.SetSubCompTransparency(id, 3, -1), 0);
+  });
+  const auto outline = [](const std::string& red) {
+    return "Middle.1@4(Inner.1@3#" + red + "/4|5(Nut.1@1#" + red + "~50/6 Nut.2@2#" + red + "))";
+  };
+  EXPECT_EQ(Outline(*OpenWithEverything(top)), outline("200"));
+  writeInner(7);
   EXPECT_EQ(Outline(*OpenWithEverything(top)), outline(GetParam() < kR14 ? "200" : "7"));
 }
 

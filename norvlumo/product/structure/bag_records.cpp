@@ -52,8 +52,7 @@ std::vector<CProductSPEC::Placing> CProductSPEC::FindPlacings(const Component& c
     for (const int child : instances[place].children) placings[child] = Placing::kInherited;
   }
   for (std::size_t place = 0; place < instances.size(); ++place) {
-    const SubComponent* change = component.FindChange(static_cast<int>(place));
-    const bool isPlaced = change != nullptr && change->position;
+    const bool isPlaced = component.ChangeAt(static_cast<int>(place)).position.has_value();
     if (instances[place].level <= deepest) placings[place] = Placing::kOwn;
     // A bag without prototype and position would move its instance to the origin.
     if (!isPlaced && component.origins[place].file == nullptr) placings[place] = Placing::kNone;
@@ -68,12 +67,11 @@ void CProductSPEC::WriteInstances(const Component& component) {
   for (int place = 0; place < component.layout.subComponents; ++place) {
     if (placings[place] == Placing::kNone) continue;
     const InstanceOrigin& origin = component.origins[place];
-    const SubComponent* change = component.FindChange(place);
     const int instance = component.layout.SubComponent(place, component.layout.level);
     const bool hasShape = origin.bag.shape != 0 && !component.file->instances[place].isRepresented;
 
-    Record bag = BeginBag(structure_.NumberOf({instance, "_BagRepsList"}),
-                          change != nullptr ? change->position : std::nullopt);
+    Record bag =
+        BeginBag(structure_.NumberOf({instance, "_BagRepsList"}), component.ChangeAt(place).position);
     const int shape = hasShape ? structure_.NumberOf({bag.number, "_Reps"}) : 0;
     bag.Attributes({{"_Reps", {0, kList | kComponent}}});
     AppendBag(bag,

@@ -14,7 +14,7 @@ using namespace norvlumo;
 namespace {
 
 // Up to V5R13 an instance repeats the whole look of the one that it stands for. Later it has what its own
-// product changes.
+// product changes, and follows that one in all else.
 constexpr Release kFirstThatInheritsLooks = kR14;
 
 // Of an instance, without those of its host. Thousands are held until the product is closed.
@@ -43,9 +43,7 @@ void CProductSPEC::WriteRootProduct() {
   WriteDescriptions(root, properties);
   root.EndReference(properties, kRootBag, product_.components.front().material != nullptr);
   root.entry.AddValue("IsRoot", "8382");
-  InstanceLook look;
-  product_.components.front().ApplyTo(look);
-  WriteLook(root, look);
+  WriteLook(root, product_.components.front().look);
   root.Append({});
 }
 
@@ -146,10 +144,7 @@ void CProductSPEC::WriteComponentProduct(const Component& component, int depth) 
 
   // The host speaks of the instance that the root sees.
   const bool isLast = depth == layout.level;
-  InstanceLook look;
-  if (release_ < kFirstThatInheritsLooks) look = file.look;
-  if (isLast) component.ApplyTo(look);
-  WriteInstanceLook(instance, look);
+  WriteInstanceLook(instance, isLast ? component.look : InstanceLook(), file.look);
   if (isLast && component.HasPlacedSubComponents() && file.isRepresented)
     geometryTargets_.push_back(instance.number);
 
@@ -175,12 +170,7 @@ void CProductSPEC::WriteSubProductReferences(const Component& component, int dep
     instance.EndInstance(takesPositions && placings[place] != Placing::kNone,
                          layout.SubComponents(existing.children, depth));
 
-    InstanceLook look;
-    if (release_ < kFirstThatInheritsLooks) look = existing.look;
-    const SubComponent* change = isLast ? component.FindChange(place) : nullptr;
-    if (change != nullptr) change->ApplyTo(look);
-    WriteInstanceLook(instance, look,
-                      change != nullptr && change->style ? change->style->before : GraphicStyle());
+    WriteInstanceLook(instance, isLast ? component.ChangeAt(place).look : InstanceLook(), existing.look);
     if (takesPositions && existing.isRepresented) geometryTargets_.push_back(instance.number);
 
     ProductRelations relations{.father = layout.SubComponent(existing.parent, depth)};
@@ -209,21 +199,24 @@ void CProductSPEC::WriteComponentLists() {
   }
 }
 
-void CProductSPEC::WriteLook(Record& record, const InstanceLook& look, const GraphicStyle& stored) {
+void CProductSPEC::WriteLook(Record& record, const InstanceLook& look) {
   const bool isInherited = release_ >= kFirstThatInheritsLooks;
-  const GraphicStyle style = look.style.value_or(GraphicStyle());
-  if (!style.IsEmpty() || !stored.IsEmpty())
-    record.entry.AddValue("VPAsm", EncodeInstanceStyle(style, isInherited ? stored : kPlainStyle));
+  if (!look.style.IsEmpty() || look.deniedFields != 0)
+    record.entry.AddValue("VPAsm",
+                          EncodeInstanceStyle(look.style, isInherited ? look.deniedFields : kAllFields));
   if (!look.isShown) return;
   constexpr std::string_view kShown[] = {"8EEA84E7FF00", "8EE9840100"},
                              kHidden[] = {"8EEA84EFFF00", "8EE9840900"};
   record.entry.AddValue("VPGlobal", (*look.isShown ? kShown : kHidden)[isInherited]);
 }
 
-void CProductSPEC::WriteInstanceLook(Record& record, InstanceLook look, const GraphicStyle& stored) {
-  if (release_ >= kFirstThatInheritsLooks) return WriteLook(record, look, stored);
-  look.isShown = !look.IsHidden();
-  WriteLook(record, look, kPlainStyle);
+void CProductSPEC::WriteInstanceLook(Record& record, InstanceLook said, const InstanceLook& below) {
+  if (release_ < kFirstThatInheritsLooks) {
+    Complete(said, below);
+    said.deniedFields = kAllFields;
+    said.isShown = !said.IsHidden();
+  }
+  WriteLook(record, said);
 }
 
 // An empty text is no attribute.

@@ -84,11 +84,9 @@ private:
   static void WriteInstanceAttributes(Record& record,
                                       const std::vector<norvlumo::InstanceAttribute>* attributes);
   void WriteDescriptions(Record& record, const KvWFileProperties& properties);
-  // The stored style is what an instance had before the host changed it.
-  void WriteLook(Record& record, const norvlumo::InstanceLook& look,
-                 const norvlumo::GraphicStyle& stored = {});
-  void WriteInstanceLook(Record& record, norvlumo::InstanceLook look,
-                         const norvlumo::GraphicStyle& stored = {});
+  void WriteLook(Record& record, const norvlumo::InstanceLook& look);
+  // What the host has said of an instance, and how that looks below.
+  void WriteInstanceLook(Record& record, norvlumo::InstanceLook said, const norvlumo::InstanceLook& below);
   void WriteText(Record& record, std::string_view attribute, const norvlumo::AttributeHead& head,
                  std::string text);
 

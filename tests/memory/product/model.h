@@ -30,7 +30,8 @@ struct Component : Look {
   bool isLost = false;  // another document has taken the place of the file
   KvPlacement placement = kIdentityPlacement;
   std::optional<std::string> name;
-  std::set<std::string> saidOnce;  // what cannot be said again
+  std::set<std::string> saidOnce;   // what cannot be said again
+  std::set<std::string> saidAbove;  // looks that a product outside the component's own gives it
   std::optional<SaidMaterial> material;
   std::string materialDocument;  // that of its own product
   std::optional<KvWFileProperties> properties;
@@ -40,6 +41,17 @@ struct Component : Look {
   std::string Label() const { return "component " + std::to_string(id); }
   // Any number of others can stand in a file of another format, which can have properties of its own.
   bool IsForeign() const { return file.ends_with(".igs") || file.ends_with(".cgr"); }
+  // Looks as its own product has them now, but for those that are said above.
+  void Follow(const Look& now) {
+    const auto follow = [&](const char* name, auto look) {
+      if (!saidAbove.contains(name)) this->*look = now.*look;
+    };
+    follow("colour", &Look::color);
+    follow("transparency", &Look::transparency);
+    follow("line-type", &Look::lineType);
+    follow("line-thickness", &Look::lineThickness);
+    follow("visibility", &Look::isShown);
+  }
 };
 
 // The numbers of a component and of those below it, from 0, down to one that is meant.
@@ -75,6 +87,7 @@ inline void Follow(const std::string& file, const std::list<Component>& now,
       const auto older = std::ranges::find(before, child.name, &Component::name);
       if (!child.name || older == before.end()) continue;
       older->isLost = child.isLost;
+      older->Follow(child);
       child = *older;
     }
   }

@@ -133,27 +133,33 @@ void ProductHost::Repeat(const ProductHost& older, Choices& choices) {
     std::swap(repeated[i - 1],
               repeated[static_cast<std::size_t>(choices.Number(0, static_cast<int>(i) - 1))]);
   for (const Component* said : repeated) {
-    choices.Perhaps("again" + *said->name, 1, [&](Choices&) {
-      Component again = *said;
-      again.isLost = false;
-      Add(std::move(again), true);
-      const int number = components_.back().number;
+    choices.Perhaps("again" + *said->name, 1, [&](Choices& part) {
+      Component changed = *said;
+      changed.isLost = false;
+      if (release_ >= 14 && part.Once(3)) {
+        changed.color = part.Color();
+        changed.transparency = part.Number(0, 255);
+        changed.saidOnce.insert({"colour", "transparency"});
+      }
+      Add(std::move(changed), true);
+      const Component& again = components_.back();
+      const int number = again.number;
       const auto say = [&](const char* what, const auto& value, auto set) {
-        if (said->saidOnce.contains(what) && value)
+        if (again.saidOnce.contains(what) && value)
           Call(Text(what, " again: ", *value), [&](auto& product) { return set(product, *value); });
       };
-      say("name", said->name, [&](auto& product, const std::string& name) {
+      say("name", again.name, [&](auto& product, const std::string& name) {
         return product.SetComponentInstanceName(number, name.c_str());
       });
-      say("colour", said->color,
+      say("colour", again.color,
           [&](auto& product, const KvWColor& color) { return product.SetComponentColor(number, color); });
-      say("transparency", said->transparency,
+      say("transparency", again.transparency,
           [&](auto& product, int value) { return product.SetComponentTransparency(number, value); });
-      say("line-type", said->lineType,
+      say("line-type", again.lineType,
           [&](auto& product, int value) { return product.SetComponentLineType(number, value); });
-      say("line-thickness", said->lineThickness,
+      say("line-thickness", again.lineThickness,
           [&](auto& product, int value) { return product.SetComponentLineThickness(number, value); });
-      say("visibility", std::optional(said->isShown), [&](auto& product, bool isShown) {
+      say("visibility", std::optional(again.isShown), [&](auto& product, bool isShown) {
         return product.SetComponentVisibility(number, isShown ? KvW_SHOW : KvW_HIDE);
       });
     });
@@ -263,6 +269,7 @@ void ProductHost::SayOfPartOf(Component& component, Choices& choices) {
   switch (choices.Number(1, 6)) {
     case 1: {
       const KvWColor color = back ? kUnsetColor : choices.Color();
+      part.saidAbove.insert("colour");
       part.color = back ? std::nullopt : std::optional(color);
       Call(Text("colour", of, ": ", color),
            [&](auto& product) { return product.SetSubCompColor(number, id, color); });
@@ -270,6 +277,7 @@ void ProductHost::SayOfPartOf(Component& component, Choices& choices) {
     }
     case 2: {
       const int transparency = back ? -1 : choices.Number(0, 255);
+      part.saidAbove.insert("transparency");
       part.transparency = back ? std::nullopt : std::optional(transparency);
       Call(Text("transparency", of, ": ", transparency),
            [&](auto& product) { return product.SetSubCompTransparency(number, id, transparency); });
@@ -277,6 +285,7 @@ void ProductHost::SayOfPartOf(Component& component, Choices& choices) {
     }
     case 3: {
       part.isShown = !choices.Once(2);
+      part.saidAbove.insert("visibility");
       const KvWVisibility visibility = part.isShown ? KvW_SHOW : KvW_HIDE;
       Call(Text(part.isShown ? "show" : "hide", of),
            [&](auto& product) { return product.SetSubCompVisibility(number, id, visibility); });
@@ -284,11 +293,13 @@ void ProductHost::SayOfPartOf(Component& component, Choices& choices) {
     }
     case 4:
       part.lineType = choices.Number(1, 7);
+      part.saidAbove.insert("line-type");
       Call(Text("line type", of, ": ", *part.lineType),
            [&](auto& product) { return product.SetSubCompLineType(number, id, *part.lineType); });
       break;
     case 5:
       part.lineThickness = choices.Number(1, 55);
+      part.saidAbove.insert("line-thickness");
       Call(Text("line thickness", of, ": ", *part.lineThickness),
            [&](auto& product) { return product.SetSubCompLineThickness(number, id, *part.lineThickness); });
       break;

@@ -31,8 +31,8 @@ public:
   void Compare();
 
   // Says again, in any order, what another host has said of some components: of those whose names tell them
-  // apart, and which hold no more than their files. The product looks as before, and gets some new
-  // components.
+  // apart, and which hold no more than their files. From V5R14 on some look otherwise: before, the
+  // products above keep the looks that they know. There are some new components, too.
   void Repeat(const ProductHost& older, Choices& choices);
   // A component's file was written anew.
   void Follow(const ComponentFile& file) { memory::Follow(file.path, file.components, components_); }
