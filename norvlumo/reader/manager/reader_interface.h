@@ -28,7 +28,8 @@ class CKvProduct;
 // kProbe lets the file tell its kind. Documents are loaded with the default options. They go back by
 // ReleaseReaderObject, once for each opening, and never by delete: a thread that opens a file again is given
 // the same document, as long as the default options are the same and the file, for a product each of its
-// tree, has not changed. A drawing is always opened anew. The name of a part may be null.
+// tree, has not changed. A link to it in another folder is opened as a document of its own, since its parts
+// may lie there. A drawing is always opened anew. The name of a part may be null.
 NORVLUMO_API CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind);
 NORVLUMO_API CKvProduct* OpenProductDocument(const char* path, DocumentKind kind);
 NORVLUMO_API CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind);

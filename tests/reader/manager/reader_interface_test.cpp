@@ -112,6 +112,32 @@ TEST_F(OpenDocuments, AreFoundByTheirFile) {
   EXPECT_GT(GetCurrentDocumentNumber(), number) << "a part that its host has deleted is not open";
 }
 
+// Linked files lie beside a document, or beside the folders above it.
+TEST_F(OpenDocuments, AreOpenedAnewFromFoldersWithOtherFiles) {
+  namespace fs = std::filesystem;
+  const fs::path path = WritePart(12), top = path.parent_path(), folder = top / "parts";
+  fs::create_directories(top / "backup");
+  fs::create_directory(folder);
+  fs::rename(path, folder / "a.CATPart");
+  fs::create_hard_link(folder / "a.CATPart", folder / "b.CATPart");
+  fs::create_hard_link(folder / "a.CATPart", top / "backup/a.CATPart");
+  fs::create_symlink(folder / "a.CATPart", top / "a.CATPart");
+  fs::create_directory_symlink(folder, top / "same");
+  fs::create_directory_symlink(folder, top / "backup/parts");
+
+  const auto first = Open(folder / "a.CATPart");
+  ASSERT_NE(first, nullptr);
+  for (const char* same : {"parts/a.CATPart", "parts/b.CATPart", "same/a.CATPart", "same/../parts/a.CATPart",
+                           "backup/../parts/./a.CATPart"})
+    EXPECT_EQ(Open(top / same), first) << same;
+  for (const char* other : {"backup/a.CATPart", "a.CATPart", "backup/parts/a.CATPart"}) {
+    const auto document = Open(top / other);
+    EXPECT_NE(document, nullptr) << other;
+    EXPECT_NE(document, first) << other;
+    EXPECT_EQ(Open(top / other), document) << other;
+  }
+}
+
 TEST_F(OpenDocuments, StayUntilTheirLastOpeningIsReleased) {
   const std::string path = WritePart(12);
   auto one = Open(path), other = Open(path);

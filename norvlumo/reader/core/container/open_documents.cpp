@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstddef>
+#include <filesystem>
 #include <mutex>
 #include <new>
 #include <utility>
@@ -10,6 +11,7 @@
 
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/platform/files.h"
+#include "norvlumo/reader/core/container/linked_files.h"
 #include "norvlumo/reader/core/container/search_paths.h"
 
 namespace platform = norvlumo::platform;
@@ -54,10 +56,21 @@ std::uint64_t ThreadNumber() {
   return number;
 }
 
+// That of the file first.
+std::vector<std::string> FoldersAbove(std::string_view path) {
+  std::vector<std::string> folders;
+  std::filesystem::path folder = platform::ToPath(platform::PlainFolderPath(FolderOf(path)));
+  for (;; folder = folder.parent_path()) {
+    folders.push_back(platform::FileIdentity(platform::PathText(folder)));
+    if (!folder.has_relative_path()) return folders;
+  }
+}
+
 }  // namespace
 
 DocumentOpening::DocumentOpening(std::string_view openedPath)
     : path(platform::AbsolutePath(openedPath)),
+      folders(FoldersAbove(openedPath)),
       file(platform::StatusOf(openedPath)),
       options(DefaultLoadOptions()),
       thread(ThreadNumber()) {
@@ -66,8 +79,8 @@ DocumentOpening::DocumentOpening(std::string_view openedPath)
 
 bool operator==(const DocumentOpening& one, const DocumentOpening& other) {
   return one.file == other.file && (one.file.number != 0 || one.path == other.path) &&
-         one.options == other.options && one.searchFolders == other.searchFolders &&
-         one.thread == other.thread;
+         one.folders == other.folders && one.options == other.options &&
+         one.searchFolders == other.searchFolders && one.thread == other.thread;
 }
 
 std::int32_t RegisterDocument(CKvObject& document, DocumentOpening opening) {

@@ -11,15 +11,17 @@
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/container/load_options.h"
 
-// What a document shows depends on its file, the default options and the search folders, and it belongs to
-// the thread that opens it. Whoever opens the same again is given the same document.
+// What a document shows depends on its file, the default options and the folders in which it looks for linked
+// files, and it belongs to the thread that opens it. Whoever opens the same again is given the same document.
 struct DocumentOpening {
   // As things are now.
   explicit DocumentOpening(std::string_view openedPath);
-  // Also by another path of the file, where the system numbers its files.
+  // Also by another path that leads through the same folders, where the system numbers its files.
   friend bool operator==(const DocumentOpening& one, const DocumentOpening& other);
 
   std::string path;  // absolute
+  // Linked files lie beside this one, or beside a folder above it. By their identities.
+  std::vector<std::string> folders;
   norvlumo::platform::FileStatus file;
   LoadOptionsStruct options;
   std::vector<std::string> searchFolders;
