@@ -30,7 +30,8 @@ public:
   // extension tells the kind (else -5000). Creation gives the id, and the new document is the work document.
   // With `existing` it takes the place of a file (else -6240) and keeps its identifier, without which
   // products that link to that file lose it. Closing writes the file: id 0 is the work document, -1 all. It
-  // gives 1, but 0 for -1 and for an id without a document.
+  // gives 1, but 0 for -1 and for an id without a document. A product links to the files of its components as
+  // they are when it is closed; -1 closes it after these.
   // One document is announced at a time: two announcements in a row refuse its creation (-6011 to -6013)
   // until the host announces anew. After any other refused creation the host creates again without
   // announcing, or announces anew.

@@ -8,6 +8,7 @@
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/materials/material_document.h"
 #include "norvlumo/module/cgr_interface.h"
+#include "norvlumo/module/closing_order.h"
 #include "norvlumo/module/part_interface.h"
 #include "norvlumo/module/product_interface.h"
 #include "norvlumo/session/call.h"
@@ -29,21 +30,29 @@ int WriteDirectory(CCatiaV5File& document) {
   return document.output.Finish() ? 1 : codes::kLaterStepFailed;
 }
 
-// The highest id of a document that the session owns, 0 when there is none. Linked material documents close
-// with their owners.
-int LastOwnedDocument() {
-  const auto found = std::find_if(g_mapDocuments.rbegin(), g_mapDocuments.rend(),
-                                  [](const auto& entry) { return entry.second.owned != nullptr; });
+// The highest id of a document that the session owns, products or others, 0 when there is none. Linked
+// material documents close with their owners.
+int LastOwnedDocument(bool isProduct) {
+  const auto found = std::find_if(g_mapDocuments.rbegin(), g_mapDocuments.rend(), [&](const auto& entry) {
+    return entry.second.owned != nullptr && entry.second.document->IsProduct() == isProduct;
+  });
   return found == g_mapDocuments.rend() ? 0 : found->first;
 }
 
-// 0, or the code of the first that fails; the others are closed all the same.
+// Products come last. 0, or the code of the first that fails; the others are closed all the same.
 int CloseAllDocuments() {
   int result = 0;
-  while (const int id = LastOwnedDocument()) {
-    const int closed = Guarded(codes::kCloseFailed, [&] { return CCatiaV5File::CloseDocument(id); });
-    if (result == 0) result = std::min(closed, 0);
-  }
+  const auto attempt = [&](auto work) {
+    const int done = Guarded(codes::kCloseFailed, work);
+    if (result == 0) result = std::min(done, 0);
+  };
+  const auto close = [&](int id) { attempt([&] { return CCatiaV5File::CloseDocument(id); }); };
+  while (const int id = LastOwnedDocument(false)) close(id);
+  attempt([&] {
+    for (const int id : norvlumo::OrderProducts()) close(id);
+    return 0;
+  });
+  while (const int id = LastOwnedDocument(true)) close(id);
   return result;
 }
 

@@ -6,6 +6,8 @@
 #include <utility>
 
 #include "norvlumo/materials/material_document.h"
+#include "norvlumo/module/closing_order.h"
+#include "norvlumo/reader.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 #include "tests/support/small_document.h"
@@ -137,6 +139,89 @@ TEST_F(ClosingTest, AFullDiskIsNoSuccess) {
   Register("part");  // so small that the disk refuses it only when the file is closed
   EXPECT_EQ(session_.Module().CloseV5File(0), -5605);
   EXPECT_TRUE(std::filesystem::exists("/dev/full"));
+}
+
+class ClosingProducts : public ClosingTest {
+protected:
+  // Begins one in session mode, with the parts and products of those names in it.
+  int Open(const std::string& name, const std::vector<std::string>& components = {}, bool existing = false) {
+    const bool isPart = name.ends_with("Part");
+    if (isPart) {
+      session_.Module().InitializeCATPart(&body_, KvWV5Rx(12), false);
+    } else {
+      session_.Module().InitializeCATProduct(KvWV5Rx(12));
+    }
+    const int id = session_.Module().CreateV5File(folder_.File(name).c_str(), existing);
+    EXPECT_GT(id, 0) << name;
+    for (const std::string& component : components) {
+      EXPECT_GT(session_.Module().AddExistingComponent(folder_.File(component).c_str(), nullptr, 0), 0);
+    }
+    return id;
+  }
+  void Write(const std::string& name, const std::vector<std::string>& components = {}) {
+    EXPECT_EQ(session_.Module().CloseV5File(Open(name, components)), 1);
+  }
+
+  KvWBodyProp body_;
+};
+
+TEST_F(ClosingProducts, FollowThoseThatTheyContain) {
+  const std::string a = "A.CATProduct", b = "B.CATProduct", c = "C.CATProduct", d = "D.CATProduct",
+                    closed = "Closed.CATProduct", outer = "Outer.CATProduct";
+  for (const std::string& name : {a, b, c, d}) Write(name);
+  Write(closed, {a});
+  Write(outer, {closed});
+  using Names = std::vector<std::string>;
+  const struct {
+    Names inA, inB, inC, inD;
+    const char* order;
+  } cases[] = {
+      {{}, {}, {}, {}, "DCBA"},
+      {{b}, {c}, {d}, {}, "DCBA"},
+      {{}, {a}, {b}, {c}, "ABCD"},
+      {{}, {}, {a}, {}, "DBAC"},
+      {{}, {}, {}, {closed, closed}, "CBAD"},
+      {{}, {}, {outer}, {}, "DBAC"},
+      {{b}, {a}, {}, {}, "DCBA"},
+      {{}, {a}, {a}, {b, c}, "ACBD"},
+  };
+  for (const auto& [inA, inB, inC, inD, order] : cases) {
+    const int first = Open(a, inA, true);
+    Open(b, inB, true);
+    Open(c, inC, true);
+    Open(d, inD, true);
+    std::string found;
+    for (const int id : OrderProducts()) found += static_cast<char>('A' + id - first);
+    EXPECT_EQ(found, order);
+    EXPECT_EQ(session_.Module().CloseV5File(-1), 0);
+  }
+}
+
+// A file that is written anew is another document, which those before don't know.
+TEST_F(ClosingProducts, FindWhatWasWrittenWithThem) {
+  const std::string nut = "Nut.CATPart", inner = "Inner.CATProduct", outer = "Outer.CATProduct";
+  Write(nut);
+  Write(inner, {nut});
+  Write(outer, {inner, nut});
+  for (const bool endsSession : {false, true}) {
+    Open(outer, {inner, nut});
+    Open(nut);
+    Open(inner, {nut});
+    Open("Last.CATProduct", {outer});
+    EXPECT_EQ(endsSession ? CCatiaV5Session::TerminateV5Session() : session_.Module().CloseV5File(-1), 0);
+    const auto product = OpenProductFile(folder_.File("Last.CATProduct").c_str());
+    std::string found;
+    const auto list = [&](const auto& self, const CKvProduct& node) -> void {
+      for (std::int32_t i = 0, status = 0; i < node.GetChildCount(); ++i) {
+        const auto child = node.GetChild(i);
+        child->GetDocumentPath(status);
+        found += child->GetInstanceName() + std::string(status == 0 ? " " : " is missing ");
+        self(self, *child);
+      }
+    };
+    list(list, *product);
+    EXPECT_EQ(found, "Outer.1 Inner.1 Nut.1 Nut.1 ");
+  }
 }
 
 class SmallMaterialDocument : public CCatV5Material {
