@@ -20,6 +20,15 @@ TEST(GraphicPropertiesTest, AStyleGrowsInAnyOrder) {
   EXPECT_EQ(EncodeGraphicStyle({}), "8EE88400");
 }
 
+// As V5 stores them: the last byte tells which of the fields are in force.
+TEST(GraphicPropertiesTest, AnInstanceStoresWhatItHasAndWhatItDenies) {
+  constexpr KvWColor kGreen{0, 255, 0};
+  EXPECT_EQ(EncodeInstanceStyle({.color = kGreen, .lineThickness = 53}, 0), "8EED843100FF003511");
+  EXPECT_EQ(EncodeInstanceStyle({}, kWithColor), "8EEC8421FFFFFF00");
+  EXPECT_EQ(EncodeInstanceStyle({.opacity = 128}, kWithColor | kWithOpacity), "8EED8423FFFFFF8002");
+  EXPECT_EQ(EncodeInstanceStyle({}, kAllFields), "8EEF843BFFFFFFFF010200");
+}
+
 TEST(GraphicPropertiesTest, LayerAndVisibilityLeaveEachOtherAlone) {
   struct Case {
     std::string_view built, hidden, onLayer300, hiddenOnLayer300;
