@@ -1,5 +1,5 @@
-// In which order the session closes its products. Each links to the files of its components as they are when it
-// is written.
+// In which order the session closes its products. Each links to the files of its components as they are
+// when it is written.
 #pragma once
 
 #include <vector>
