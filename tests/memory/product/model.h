@@ -43,8 +43,8 @@ struct Component : Look {
   bool IsForeign() const { return file.ends_with(".igs") || file.ends_with(".cgr"); }
   // Looks as its own product has them now, but for those that are said above.
   void Follow(const Look& now) {
-    const auto follow = [&](const char* name, auto look) {
-      if (!saidAbove.contains(name)) this->*look = now.*look;
+    const auto follow = [&](const char* said, auto look) {
+      if (!saidAbove.contains(said)) this->*look = now.*look;
     };
     follow("colour", &Look::color);
     follow("transparency", &Look::transparency);
