@@ -15,12 +15,14 @@ enum GraphicFlag : std::uint8_t {
   kWithFlagsInForce = 0x20,  // the record of an instance, "VPAsm", may hold more than what is in force
 };
 
-// In "VPGlobal" the flags tell the state of an object, and nothing but its layer follows. The two highest
-// ones are the high bits of that.
+// In "VPGlobal" the three lowest flags say what it tells of an object. The others are what it tells, but for
+// the low byte of the layer, which follows.
 enum VisibilityFlag : std::uint8_t {
-  kNotPickableFlag = 0x02,
+  kWithShowState = 0x01,
+  kWithPickState = 0x02,
   kWithLayer = 0x04,
-  kHiddenFlags = 0x09,
+  kHiddenFlags = 0x08 | kWithShowState,
+  kPickableFlags = 0x20 | kWithPickState,
 };
 
 }  // namespace norvlumo

@@ -60,7 +60,7 @@ std::optional<KvWTransform> PositionInBag(const Object* bag) {
 
 InstanceLook LookOf(const Object* instance) {
   InstanceLook look;
-  if (const auto visibility = assembly::Visibility::Of(instance)) look.isShown = visibility->shown;
+  if (const auto visibility = assembly::VisibilityRecord::Of(instance)) look.isShown = visibility->shown;
   const auto stored = assembly::Look::Of(instance);
   if (!stored) return look;
   GraphicStyle& style = look.style;

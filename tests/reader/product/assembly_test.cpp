@@ -124,6 +124,32 @@ TEST_F(MadeProducts, TakeFromAboveOnlyTheFieldsOfALookThatStandThere) {
   }
 }
 
+TEST_F(MadeProducts, TakeFromAboveOnlyTheStatesThatAreToldThere) {
+  MadeProduct sub("sub");
+  // Hidden, not pickable, and on layer 7.
+  const MadeObject& bolt = sub.Instance(sub.root, "bolt", "p.CATPart").Property("VPGlobal", "840F0700");
+  sub.Save(File("sub.CATProduct"));
+  struct Case {
+    const char* above;
+    bool shown, pickable;
+    int layer;
+  };
+  constexpr Case kCases[] = {{"840100", true, false, 7},     {"840900", false, false, 7},
+                             {"842200", false, true, 7},     {"84040900", false, false, 9},
+                             {"84C4FF00", false, false, -1}, {"84E7FF00", true, true, -1}};
+  for (const Case& one : kCases) {
+    MadeObject& instance = top_.Instance(top_.root, "sub", "sub.CATProduct");
+    top_.Inner(instance, "bolt", bolt).Property("VPGlobal", one.above);
+  }
+  const auto product = OpenMade();
+  for (std::int32_t i = 0; const Case& one : kCases) {
+    const auto node = product->GetChild(i++)->GetChild(0);
+    EXPECT_EQ(std::tuple(node->IsShown(), node->IsPickable(), node->GetLayer()),
+              std::tuple(one.shown, one.pickable, one.layer))
+        << one.above;
+  }
+}
+
 TEST_F(MadeProducts, EndAtWhatContainsItself) {
   MadeProduct other("other");
   other.Instance(other.root, "back", "./TOP.catproduct");

@@ -136,9 +136,13 @@ std::int32_t CKvSpecProperty::GetExtendedFlags(const CKvSpecProperty* property) 
   return record.Flags() > kWithFlagsInForce ? record.LastByte() : -1;
 }
 
+bool CKvSpecProperty::Tells(const CKvSpecProperty* property, norvlumo::VisibilityFlag state) {
+  return Record(property).Has(state);
+}
+
 std::int32_t CKvSpecProperty::GetShowPickCode(const CKvSpecProperty* property) {
   const Record record(property);
-  const bool isPickable = !record.Has(kNotPickableFlag) || record.Has(kWithFlagsInForce);
+  const bool isPickable = !record.Has(kWithPickState) || record.Has(kPickableFlags);
   return (record.Has(kHiddenFlags) ? kHiddenCode : 0) + (isPickable ? 0 : kNotPickableCode);
 }
 

@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/format/graphic_flags.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/base/kv_raw_data.h"
 
@@ -46,6 +47,8 @@ public:
   static bool IsValidAsmColor(const CKvSpecProperty* property);
   static std::int32_t GetFlagByte(const CKvSpecProperty* property);
   static std::int32_t GetExtendedFlags(const CKvSpecProperty* property);
+  // Whether a "VPGlobal" record says that of its object.
+  static bool Tells(const CKvSpecProperty* property, norvlumo::VisibilityFlag state);
   static std::int32_t GetShowPickCode(const CKvSpecProperty* property);
   // -1 without a transparency, 2 for a record without extended flags, else 1 when these confirm it.
   static std::int32_t GetTransparency(const CKvSpecProperty* property, std::int32_t& transparency);

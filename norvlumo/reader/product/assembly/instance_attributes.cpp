@@ -28,10 +28,14 @@ Visibility Visibility::OfCode(std::int32_t showPickCode) {
           (showPickCode & CKvSpecProperty::kNotPickableCode) == 0};
 }
 
-std::optional<Visibility> Visibility::Of(const Object* object) {
-  if (!Object::HasProperty(object, "VPGlobal")) return std::nullopt;
-  Visibility visibility = OfCode(Object::GetShowPickCode(object));
-  Object::GetLayer(object, visibility.layer);
+std::optional<VisibilityRecord> VisibilityRecord::Of(const Object* object) {
+  const CKvSpecProperty* record = Object::FindProperty(object, "VPGlobal");
+  if (record == nullptr) return std::nullopt;
+  const Visibility told = Visibility::OfCode(CKvSpecProperty::GetShowPickCode(record));
+  VisibilityRecord visibility;
+  if (CKvSpecProperty::Tells(record, kWithShowState)) visibility.shown = told.shown;
+  if (CKvSpecProperty::Tells(record, kWithPickState)) visibility.pickable = told.pickable;
+  if (CKvSpecProperty::HasLayer(record)) CKvSpecProperty::ReadLayer(record, visibility.layer.emplace());
   return visibility;
 }
 
@@ -75,7 +79,7 @@ InstanceAttributes::InstanceAttributes(CKvProdApp& itsDocument, const Object& it
       hasBag(Referenced(object, "_BagRepsList") != nullptr),
       position(GetPosition(Referenced(object, "_BagRepsList"))),
       hasPositionedComponents(Has(Referenced(ObjectAt(components, 0), "_BagRepsList"), "_Position")),
-      visibility(Visibility::Of(object)),
+      visibility(VisibilityRecord::Of(object)),
       look(Look::Of(object)) {
   if (!isRoot && !Has(object, "_InstanceName")) madeName = MakeInstanceName(itsObject);
 }

@@ -15,14 +15,21 @@ class CKvProdApp;
 
 namespace norvlumo::assembly {
 
-// The property "VPGlobal".
 struct Visibility {
-  static std::optional<Visibility> Of(const Object* object);
   static Visibility OfCode(std::int32_t showPickCode);
 
   bool shown = true;
   bool pickable = true;
   std::int32_t layer = -1;
+};
+
+// The property "VPGlobal". What a record leaves out is empty.
+struct VisibilityRecord {
+  static std::optional<VisibilityRecord> Of(const Object* object);
+
+  std::optional<bool> shown;
+  std::optional<bool> pickable;
+  std::optional<std::int32_t> layer;  // -1 says that it has none
 };
 
 // The property "VPAsm".
@@ -68,7 +75,7 @@ struct InstanceAttributes {
   bool hasBag;
   std::optional<KvPlacement> position;
   bool hasPositionedComponents;
-  std::optional<Visibility> visibility;
+  std::optional<VisibilityRecord> visibility;
   std::optional<Look> look;
 };
 

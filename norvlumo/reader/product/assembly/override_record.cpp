@@ -8,17 +8,18 @@ void OverrideRecordStruct::Apply(const norvlumo::assembly::InstanceAttributes& a
   isPositionOverridden = isPlaced && attributes.position;
   if (isPositionOverridden) matrix = *attributes.position;
 
+  // What a record lacks stays as the documents below have it.
   hasVPGlobal = attributes.visibility.has_value();
   if (hasVPGlobal) {
-    const std::int32_t layer = visibility.layer;
-    visibility = *attributes.visibility;
-    if (visibility.layer == 0) visibility.layer = layer;
+    const auto& [shown, pickable, layer] = *attributes.visibility;
+    visibility.shown = shown.value_or(visibility.shown);
+    visibility.pickable = pickable.value_or(visibility.pickable);
+    if (layer != 0) visibility.layer = layer.value_or(visibility.layer);
   }
 
   hasVPAsm = attributes.look.has_value();
   if (!hasVPAsm) return;
-  // A field that is there, but not in force, takes the value away. One that the record lacks leaves it as the
-  // documents below have it.
+  // A field that is there, but not in force, takes the value away.
   const Look& look = *attributes.look;
   if (!isColorSet || look.Has(norvlumo::kWithColor) || look.mode == Look::kNoMode) {
     mode = look.mode;
