@@ -286,6 +286,40 @@ TEST_F(MadeProducts, ListTheirLinkedFilesOnceAndOpenThroughTheManager) {
   EXPECT_EQ(std::pair(kind, access), std::pair(+CKvProduct::kCgr, -1));
 }
 
+// The links of parameters and design tables lead to files of any kind.
+TEST_F(MadeProducts, GiveTheStoredAddressesOfFilesThatAreMissing) {
+  const std::vector<std::string> stored{"C:\\docs\\gone.txt", "C:\\docs\\there.txt", File("docs/p.CATPart"),
+                                        "C:\\docs\\gone.CATPart", "https://host/a"};
+  const std::vector<std::string> found{stored[0], File("there.txt"), stored[2], stored[3], stored[4]};
+  std::filesystem::create_directory(File("docs"));
+  WriteWholeFile(File("there.txt"), "");
+  WriteWholeFile(stored[2], "");
+  // A component may share the link.
+  top_.Instance(top_.root, "gone", stored[3]);
+  std::vector<std::int32_t> links;
+  for (const std::string& one : stored) links.push_back(top_.Link(one));
+  top_.Add(top_.root, "_AttrForLiterals", "length", {5, 56}).Ints("UserInfoURL", links);
+  MadeObject& relations = top_.Add(top_.root, "_AttrForLiterals", "relations", {5, 43});
+  for (const std::int32_t link : links) {
+    MadeObject& table = top_.Add(relations, "Components", "table", {5, 173});
+    top_.Add(table, "sheet", "sheet", {5, 174}).Ints("filepath", {link});
+  }
+
+  const auto product = OpenMade();
+  KvParameterInfo info;
+  ASSERT_GE(product->GetParameterCount(), 1);
+  EXPECT_EQ(product->GetParameter(0)->GetUserInfo(info), CKV_DONE);
+  EXPECT_EQ(info.linkPaths, found);
+  for (std::int32_t i = 0; const std::string& path : found) {
+    const auto table = product->GetDesignTable(i++);
+    const CKvDTTextSheet* sheet = nullptr;
+    const char* file = nullptr;
+    ASSERT_TRUE(table && table->GetSheet(sheet) == CKV_DONE && sheet != nullptr);
+    EXPECT_EQ(sheet->GetFilePath(file), CKV_DONE);
+    EXPECT_EQ(file, path);
+  }
+}
+
 TEST_F(MadeProducts, KeepParametersTablesAndExtensionsWithTheirNodes) {
   MadeObject& local = top_.Define("local");
   MadeObject& set = top_.Add(local, "_AttrForLiterals", "set", {5, 177});

@@ -7,22 +7,13 @@ using namespace norvlumo::tps;
 
 namespace {
 
-// The path of a file that is there, else the address as it is stored. A product looks for what it links to
-// beside itself, too, and ends with a path that nobody gave.
-const char* AddressOf(std::int32_t link, const Context& context) {
-  const Context::Link resolved = context.ResolveLink(link);
-  return resolved.path == nullptr || resolved.isFound
-             ? resolved.path
-             : CKvDocProp::GetLinkName(context.document->GetDocProp(), link);
-}
-
 // Notes too may keep their links in the block of flag notes.
 std::vector<const char*> LinkedPaths(const Object* note, const Context& context) {
   const Data own(note, "NoteObjectAttributeBloc");
   const Data links = own && GetAnnotationKind(note) == KvTPSKind::kNote ? own : Data(note, "FlagNoteBloc");
   std::vector<const char*> paths;
   for (std::int32_t i = 0; i < links.Ints(); ++i) {
-    const char* path = AddressOf(links.Int(i), context);
+    const char* path = CKvDocProp::FindLinkPath(context.document->GetDocProp(), links.Int(i));
     if (CKvDocProp::NamesFile(path)) paths.push_back(path);
   }
   return paths;

@@ -1,7 +1,9 @@
 #include "norvlumo/reader/core/container/doc_prop.h"
 
 #include <algorithm>
+#include <utility>
 
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 
 namespace {
@@ -59,25 +61,27 @@ const DocumPropStruct::Identifier* CKvDocProp::GetLinkIdentifier(const CKvDocPro
   return link == nullptr || !link->identifier ? nullptr : &*link->identifier;
 }
 
-const DocumPropStruct* CKvDocProp::Resolve(std::int32_t id, bool checksIdentity) {
+CKvDocPropStruct CKvDocProp::BeginSearch() {
+  CKvDocPropStruct search;
+  search.ownName = ownName_;
+  search.keepStoredName = searchMode_ == 0;
+  search.finder = finder_ != nullptr ? finder_ : &ownFinder_;
+  if (IsInAssembly()) {
+    search.folder = context_->folder.GetText();
+    search.finder = context_->finder;
+  } else if (record_ != nullptr) {
+    search.folder = FolderOf(record_->path);
+  }
+  return search;
+}
+
+const DocumPropStruct* CKvDocProp::Resolve(std::int32_t id) {
   if (!links_.contains(id)) return nullptr;
   DocumPropStruct& link = links_.at(id);
   if (!link.resolved) {
     if (!link.name) return nullptr;
-    const bool isShared = searchMode_ == 1 && context_ != nullptr;
-    CKvDocPropStruct search;
-    search.ownName = ownName_;
-    search.keepStoredName = searchMode_ == 0;
-    search.finder = finder_ != nullptr ? finder_ : &ownFinder_;
-    if (isShared) {
-      search.folder = context_->folder.GetText();
-      search.finder = context_->finder;
-    } else if (record_ != nullptr) {
-      search.folder = FolderOf(record_->path);
-    }
-    const LinkedFile file =
-        ResolveLinkedDocumentPath(*link.name, checksIdentity ? link.identifier : std::nullopt, search);
-    if (isShared && file.cutLength) context_->prefixLength = *file.cutLength;
+    const LinkedFile file = ResolveLinkedDocumentPath(*link.name, link.identifier, BeginSearch());
+    if (IsInAssembly() && file.cutLength) context_->prefixLength = *file.cutLength;
     link.resolvedPath = file.path;
     link.found = file.found;
     link.match = file.match;
@@ -87,15 +91,22 @@ const DocumPropStruct* CKvDocProp::Resolve(std::int32_t id, bool checksIdentity)
 }
 
 const char* CKvDocProp::ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match) {
-  const DocumPropStruct* link = properties == nullptr ? nullptr : properties->Resolve(id, true);
+  const DocumPropStruct* link = properties == nullptr ? nullptr : properties->Resolve(id);
   found = link != nullptr && link->found;
   match = link != nullptr && link->match;
   return link != nullptr && link->resolvedPath ? link->resolvedPath->c_str() : nullptr;
 }
 
 const char* CKvDocProp::FindLinkPath(CKvDocProp* properties, std::int32_t id) {
-  const DocumPropStruct* link = properties == nullptr ? nullptr : properties->Resolve(id, false);
-  return link != nullptr && link->resolvedPath ? link->resolvedPath->c_str() : nullptr;
+  const DocumPropStruct* link = properties == nullptr ? nullptr : properties->FindLink(id);
+  if (link == nullptr || !link->name) return nullptr;
+  const std::string& path = norvlumo::MadeOnce(properties->filePaths_, id, [&] {
+    CKvDocPropStruct search = properties->BeginSearch();
+    search.takeAnyFile = true;
+    LinkedFile file = ResolveLinkedDocumentPath(*link->name, {}, search);
+    return file.found ? std::move(file.path) : *link->name;
+  });
+  return path.c_str();
 }
 
 std::int32_t CKvDocProp::GetLinkSearchMode(const CKvDocProp* properties) {

@@ -45,7 +45,7 @@ public:
   static const DocumPropStruct::Identifier* GetLinkIdentifier(const CKvDocProp* properties, std::int32_t id);
   // The path is looked for once and kept. Null for an unknown id and a link without name.
   static const char* ResolveLinkPath(CKvDocProp* properties, std::int32_t id, bool& found, bool& match);
-  // The same for a file that is no document, and is never opened to see whether it is the one.
+  // Of a link to any file, which is never opened: its path where one is there, else the name as it is stored.
   static const char* FindLinkPath(CKvDocProp* properties, std::int32_t id);
   // Of the name or path of a link: false for null, and for that of a link that stands for no file.
   static bool NamesFile(const char* name) {
@@ -67,10 +67,13 @@ public:
   const KeptLinks& GetKeptLinks() const { return kept_; }
 
 private:
-  const DocumPropStruct* Resolve(std::int32_t id, bool checksIdentity);
+  const DocumPropStruct* Resolve(std::int32_t id);
+  CKvDocPropStruct BeginSearch();
+  bool IsInAssembly() const { return searchMode_ == 1 && context_ != nullptr; }
   const DocumPropStruct* FindLink(std::int32_t id) const;
 
   std::map<std::int32_t, DocumPropStruct> links_;  // by id
+  std::map<std::int32_t, std::string> filePaths_;  // of links to any file, by id
   std::string ownName_;
   KeptLinks kept_;
   const V5ContainerStruct* record_ = nullptr;

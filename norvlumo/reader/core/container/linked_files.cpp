@@ -67,11 +67,11 @@ std::string Join(std::string_view folder, std::string_view name) {
 class Search {
 public:
   Search(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier,
-         FileFinder& finder)
+         bool takeAnyFile, FileFinder& finder)
       : identifier_(identifier),
         finder_(finder),
-        isCheckable_(IsExtension(storedName, {".CATPart", ".CATProduct"}) ||
-                     (identifier && IsExtension(storedName, {".CATMaterial"}))) {
+        isCheckable_(!takeAnyFile && (IsExtension(storedName, {".CATPart", ".CATProduct"}) ||
+                                      (identifier && IsExtension(storedName, {".CATMaterial"})))) {
     file_.path = storedName;
   }
 
@@ -97,7 +97,8 @@ private:
 LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier,
                     const CKvDocPropStruct& search) {
   FileFinder ownFinder;
-  Search files(storedName, identifier, search.finder != nullptr ? *search.finder : ownFinder);
+  Search files(storedName, identifier, search.takeAnyFile,
+               search.finder != nullptr ? *search.finder : ownFinder);
   LinkedFile& file = files.File();
   if (files.Try(std::string(storedName)) && file.match) return file;
   const bool existsAsStored = file.found;

@@ -41,6 +41,7 @@ struct CKvDocPropStruct {
   std::string folder;            // where the document lies now
   std::string ownName;           // as the document itself was stored
   bool keepStoredName = false;   // in place of a path that does not exist
+  bool takeAnyFile = false;      // of the name, whatever it holds; it is not opened
   FileFinder* finder = nullptr;  // to share its listings between searches
 };
 
