@@ -8,7 +8,7 @@ else()
     $<$<BOOL:${NORVLUMO_WARNINGS_AS_ERRORS}>:-Werror>)
 endif()
 
-# Where vectors grow, GCC's optimiser sees overflows, and memory freed that was never allocated.
+# Where vectors grow, GCC's optimiser warns of overflows, and of freed memory that was never allocated: there are none.
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   target_compile_options(norvlumo_options INTERFACE -Wno-stringop-overflow -Wno-array-bounds -Wno-restrict
     -Wno-free-nonheap-object)

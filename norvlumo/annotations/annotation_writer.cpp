@@ -62,7 +62,7 @@ int AnnotationWriter::Append(BlockFeature& feature) {
 WrittenAnnotation AnnotationWriter::Write(AnnotationPointer annotation, const AnnotatedGeometry* geometry,
                                           int datum) {
   const KvWViewSet& view = *std::visit([](auto* value) { return &value->viewSet; }, annotation);
-  const KvWPlane plane = Squared(view.viewPlane);
+  const KvWPlane plane = WithExactAxes(view.viewPlane);
   WrittenAnnotation written;
   Setting setting{{}, datum};
   if (geometry != nullptr) {

@@ -157,7 +157,7 @@ void WriteParameters(const FeatureStream& target, const View& view, int camera, 
 
 KvWCamera WithoutRounding(KvWCamera camera) {
   if (!AreViewAxes(camera.sight, camera.zenith)) return camera;
-  const KvWPlane axes = Squared({camera.origin, camera.sight, camera.zenith});
+  const KvWPlane axes = WithExactAxes({camera.origin, camera.sight, camera.zenith});
   camera.sight = axes.uVector;
   camera.zenith = axes.vVector;
   return camera;

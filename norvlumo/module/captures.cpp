@@ -53,7 +53,7 @@ int CreateCapture(const Call& call, const KvWCapture* capture) {
   const std::optional<KvWPlane> plane = CapturePlane(*part, *capture);
   if (!HasSoundNumbers(*capture, plane, part->release)) return -1;
   part->PrepareAnnotations();
-  const int view = plane ? part->WriteTPSView(Squared(*plane), part->release >= kFirstRelease) : 0;
+  const int view = plane ? part->WriteTPSView(WithExactAxes(*plane), part->release >= kFirstRelease) : 0;
   part->WriteTPSCapture(*capture, view);
   return static_cast<int>(part->captures.size());
 }

@@ -46,7 +46,7 @@ inline bool AreViewAxes(const KvWVector& a, const KvWVector& b) {
          AreOrthogonal(a, b);
 }
 // The same view as V5 has it, without the rounding.
-inline KvWPlane Squared(const KvWPlane& view) {
+inline KvWPlane WithExactAxes(const KvWPlane& view) {
   const KvWVector u = DirectionOf(view.uVector);
   return {view.origin, u, DirectionOf(Sum(view.vVector, Scaled(u, -Dot(u, view.vVector))))};
 }

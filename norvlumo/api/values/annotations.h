@@ -70,7 +70,7 @@ struct NORVLUMO_API KvWLeaderMultiple : norvlumo::OwningValue<norvlumo::LeaderLi
 // Where an annotation stands. Positions and the points of leaders are x and y in the view plane.
 struct NORVLUMO_API KvWViewSet {
   // A new one has no axes: the host gives two of unit length, within 1e-3, and at right angles, within 1e-5.
-  // Else what has the view set is refused with -1.
+  // Else the annotation or capture is refused with -1.
   KvWPlane viewPlane;
   double leaderPos[2] = {};
   double shiftDist = 0.0;

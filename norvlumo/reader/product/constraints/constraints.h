@@ -74,7 +74,7 @@ public:
 
   // Of components that are fixed together, their number. Those of the groups within count, too, each once.
   virtual std::int32_t GetElementCount() const = 0;
-  // Beyond the count, the element is one that finds nothing.
+  // Beyond the count, the element is one that finds nothing. GetFixedElement tells what is fixed together.
   virtual CKv_ERROR GetElement(std::int32_t index, std::unique_ptr<CKvConstraintElement>& element) const = 0;
   // The product object ids of the nodes that are fixed. CKV_NOTHING comes with -1 for those that are not
   // found.
