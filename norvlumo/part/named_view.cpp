@@ -16,7 +16,9 @@ int CNamedView::Create(const KvWPartNamedView& view) {
   const KvWCamera camera = cameras::WithoutRounding(view.camera);
   const int number =
       cameras::Write(part_, stream, {.name = cameras::TakeViewName(part_, view.name), .view = camera});
-  part_.namedViews.push_back(
-      {camera.origin, norvlumo::Cross(camera.sight, camera.zenith), camera.zenith, number});
+  // Captures take its plane, whatever lengths the host gave its directions.
+  part_.namedViews.push_back({camera.origin,
+                              norvlumo::DirectionOf(norvlumo::Cross(camera.sight, camera.zenith)),
+                              norvlumo::DirectionOf(camera.zenith), number});
   return static_cast<int>(part_.namedViews.size());
 }

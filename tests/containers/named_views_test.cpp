@@ -196,7 +196,8 @@ TEST(WrittenCameras, HaveNoRounding) {
   const std::vector<CKvNamedView> views = cameras.Views();
   EXPECT_THAT(Describe(views.at(0)), HasSubstr(" (1 0 0) (0 8.9955e-06 1) "));
   EXPECT_THAT(Describe(views.at(1)), HasSubstr(" (2 0 0) (0 9e-06 1.0005) "));
-  EXPECT_NEAR(LengthOf(file.part.namedViews.at(0).side), 1, 1e-15) << "which captures take";
+  for (const NamedView& view : file.part.namedViews)
+    EXPECT_TRUE(AreViewAxes(view.side, view.zenith)) << "captures take them";
 }
 
 // So many that numbers of names take more than one byte.

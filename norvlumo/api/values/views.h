@@ -162,6 +162,5 @@ struct CaptureFields {
 
 struct NORVLUMO_API KvWSectionPlane : norvlumo::OwningValue<norvlumo::SectionPlaneFields> {};
 
-// A view of the annotations of a part, with what it shows of them. Its plane is as KvWViewSet says, also
-// where it is that of a named view.
+// A view of the annotations of a part, with what it shows of them.
 struct NORVLUMO_API KvWCapture : norvlumo::OwningValue<norvlumo::CaptureFields> {};
