@@ -74,19 +74,9 @@ private:
 
   void WriteObject(const SpecEntry& entry) {
     const SpecObjectRecord& object = entry.object;
-    const SpecList* list = object.kind == ObjectKind::kList ? object.list.get() : nullptr;
     out_.Number(object.kind);
-    if (list != nullptr && !list->location.empty()) {
-      WriteAnyText(object.name);
-    } else {
-      WriteName(object.nameIndex, object.name, object.nameSpelling);
-    }
-    if (list != nullptr) {
-      if (!list->secondName.empty()) WriteText(list->secondName);
-      out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
-      WriteList(object, *list);
-      return;
-    }
+    if (object.kind == ObjectKind::kList && object.list) return WriteList(object, *object.list);
+    WriteName(object.nameIndex, object.name, object.nameSpelling);
     stamps_.AppendDates(out_, object);
     stamps_.AppendIdentifier(out_, object);
     out_.U8(object.objectClass);
@@ -103,6 +93,13 @@ private:
   }
 
   void WriteList(const SpecObjectRecord& object, const SpecList& list) {
+    if (list.location.empty()) {
+      WriteName(object.nameIndex, object.name, object.nameSpelling);
+    } else {
+      WriteAnyText(object.name);  // V5R10 gives locations none
+    }
+    if (!list.secondName.empty()) WriteText(list.secondName);
+    out_.U8(SpecObjectRecord::kNumberTag).U32(object.objectNumber);
     stamps_.AppendListChange(out_, object);
     if (!list.location.empty()) {
       AppendInteger(out_, 1);
