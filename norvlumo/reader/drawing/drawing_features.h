@@ -77,13 +77,18 @@ inline std::optional<double> LiteralReal(const Object* feature, const char* name
   return CKvSpecVal::GetDouble(value, 0);
 }
 
-// The reals of "DataBloc", if they are just so many.
+inline bool IsFinite(const DrwPoint& point) { return std::isfinite(point[0]) && std::isfinite(point[1]); }
+
+// The reals of "DataBloc", if they are just so many and all finite.
 template <std::size_t kCount>
 std::optional<std::array<double, kCount>> DataBloc(const Object* feature) {
   const CKvSpecVal* value = Object::FindValue(feature, "DataBloc");
   if (CKvSpecVal::CountOfKind(value, SpecValueKind::kDouble) != kCount) return std::nullopt;
   std::array<double, kCount> reals;
-  for (std::int32_t i = 0; double& real : reals) real = CKvSpecVal::GetDouble(value, i++);
+  for (std::int32_t i = 0; double& real : reals) {
+    real = CKvSpecVal::GetDouble(value, i++);
+    if (!std::isfinite(real)) return std::nullopt;
+  }
   return reals;
 }
 

@@ -1,6 +1,7 @@
 #include <numbers>
 
 #include "norvlumo/reader/brep/records/pcurve_records.h"
+#include "norvlumo/reader/brep/records/point_records.h"
 #include "norvlumo/reader/drawing/geometry/item_factory.h"
 #include "tests/reader/drawing/made_drawing.h"
 
@@ -96,14 +97,25 @@ TEST_F(DrawingGeometry, OnlyWhatIsAMillionAwayHasNoBox) {
 TEST_F(DrawingGeometry, WhatHasNoShapeGivesAStatus) {
   SpecNode& shortArc = Sketched(kSketchCircle, {0, 0, 0, 1, 0, 1});
   SpecNode& point = Sketched(kSketchPoint, {2, 0});
+  SpecNode &nowhere = Sketched(kSketchPoint, {2, NAN}), &endless = Sketched(kSketchPoint, {INFINITY, 0});
+  SpecNode& line = Sketched(kSketchLine, {0, NAN, 1, 0, 0, 1, 1});
+  SpecNode& arc = Sketched(kSketchCircle, {0, 0, 0, NAN, 0, 1, 1});
+  SpecNode& ellipse = Sketched(kSketchEllipse, {0, 0, 0, 2, 1, 0, NAN, 1});
   SpecNode &nurbs = Sketched(kSketchNurbs), &conic = Sketched(kSketchConic), &foreign = Feature(kSketchLine);
   Open();
   Get(Item<CKvDrw2DArc>(shortArc), &CKvDrw2DArc::GetCenter, CKV_VALUE_MISSING);
   EXPECT_EQ(Item<CKvDrw2DArc>(shortArc).Evaluate(0, nullptr), CKV_VALUE_MISSING);
   Get(Item<CKvDrw2DPoint>(point, {.divisor = 0}), &CKvDrw2DPoint::GetPoint, CKV_VALUE_MISSING);
+  for (SpecNode* without : {&nowhere, &endless})
+    Get(Item<CKvDrw2DPoint>(*without), &CKvDrw2DPoint::GetPoint, CKV_VALUE_MISSING);
+  Get(Item<CKvDrw2DLine>(line), &CKvDrw2DLine::GetOrigin, CKV_VALUE_MISSING);
+  Get(Item<CKvDrw2DArc>(arc), &CKvDrw2DArc::GetRadius, CKV_VALUE_MISSING);
+  Get(Item<CKvDrw2DEllipse>(ellipse), &CKvDrw2DEllipse::GetCenter, CKV_VALUE_MISSING);
   Get(Item<CKvDrw2DBSplineCurve>(nurbs), &CKvDrw2DBSplineCurve::GetKnots, CKV_OBJECT_MISSING);
   EXPECT_FALSE(CreateGeometry(conic) || CreateGeometry(foreign));
 
+  AddRecord<SurfacePointData>(12).parameters = {0, NAN};
+  Get(OfLastRecord<CKvDrw2DPoint>(), &CKvDrw2DPoint::GetPoint, CKV_VALUE_MISSING);
   AddRecord<EdgeArcData>(151).scale = 1;
   Get(OfLastRecord<CKvDrw2DArc>(), &CKvDrw2DArc::GetStartAngle, CKV_WRONG_VALUE);
   EXPECT_EQ(OfLastRecord<CKvDrw2DArc>().AngleFromParameter(1), 0);
@@ -175,12 +187,14 @@ TEST_F(DrawingGeometry, ARationalBSplineIsExactAlsoWhenTransformed) {
 
 TEST_F(DrawingGeometry, APolylineLeavesOutTheEndsOfItsBlock) {
   SpecNode &chain = Sketched(kSketchPolyline, {9, 9, 1, 2, 4, 2, 9, 9, 9, 9}),
-           &stub = Sketched(kSketchPolyline, {9});
+           &stub = Sketched(kSketchPolyline, {9}),
+           &holed = Sketched(kSketchPolyline, {9, 9, NAN, 2, 9, 9, 9});
   Open();
   DrwPoint point;
   EXPECT_EQ(Item<CKvDrw2DPolyLine>(chain, kTurned).GetPoint(1, point), CKV_DONE);
   EXPECT_THAT(point, IsAt(4, 2));
   EXPECT_EQ(Item<CKvDrw2DPolyLine>(chain).GetPoint(2, point), CKV_OUT_OF_RANGE);
+  EXPECT_EQ(Item<CKvDrw2DPolyLine>(holed).GetPoint(0, point), CKV_VALUE_MISSING);
   EXPECT_EQ(Get(Item<CKvDrw2DPolyLine>(stub), &CKvDrw2DPolyLine::GetPointCount), 0);
 }
 

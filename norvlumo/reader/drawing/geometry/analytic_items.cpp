@@ -36,6 +36,7 @@ CKvDrw2DPoint::CKvDrw2DPoint(const Source& source, const EntityRecord* record)
   if (const auto* data = DataOf<norvlumo::SurfacePointData>(record)) point_ = data->parameters;
   if (record == nullptr) point_ = DataBloc<2>(object_);
   if (point_) point_ = source.transform.MapPoint(*point_);
+  if (point_ && !IsFinite(*point_)) point_.reset();
 }
 
 CKv_ERROR CKvDrw2DPoint::GetPoint(DrwPoint& point) const { return Answer(point_, point, CKV_VALUE_MISSING); }

@@ -56,7 +56,9 @@ CKv_ERROR CKvDrw2DPolyLine::GetPoint(std::int32_t index, DrwPoint& point) const 
   const auto coordinate = [&](std::int32_t i) -> double {
     return ofEntry_ ? ItemOr(coordinates_, i) : CKvSpecVal::GetDouble(bloc_, kLeadingValues + i);
   };
-  point = transform_.MapPoint({coordinate(2 * index), coordinate(2 * index + 1)});
+  const DrwPoint mapped = transform_.MapPoint({coordinate(2 * index), coordinate(2 * index + 1)});
+  if (!IsFinite(mapped)) return CKV_VALUE_MISSING;
+  point = mapped;
   return CKV_DONE;
 }
 

@@ -1,4 +1,5 @@
-// The items of a drawing view that are lists of points. An index outside gives CKV_OUT_OF_RANGE.
+// The items of a drawing view that are lists of points. An index outside gives CKV_OUT_OF_RANGE, a point that
+// is unusable CKV_VALUE_MISSING; the others keep their indexes.
 #pragma once
 
 #include <optional>
@@ -43,7 +44,6 @@ public:
 
   // -1 without a list of points.
   CKv_ERROR GetPointCount(std::int32_t& count) const;
-  // CKV_VALUE_MISSING for a point that is unusable; the others keep their indexes.
   CKv_ERROR GetPoint(std::int32_t index, DrwPoint& point) const;
   // (0, 0) and CKV_NO_TANGENT for a point without one.
   CKv_ERROR GetTangent(std::int32_t index, DrwPoint& direction) const;
