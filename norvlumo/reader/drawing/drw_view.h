@@ -74,7 +74,8 @@ public:
   CKv_ERROR GetMatrix(DrwMatrix& matrix) const;
 
   // The generated items, the polylines of a generated representation, the sketched items. One that has no
-  // class gives CKV_ITEM_NOT_BUILT. A shaded view is a picture, which is left out: it looks empty.
+  // class gives CKV_ITEM_NOT_BUILT. A shaded view is a picture, which is left out: it looks empty. Tables and
+  // centre lines are not among them either, nor among the annotations.
   CKv_ERROR GetGeometryCount(std::int32_t& count) const;
   CKv_ERROR GetGeometry(std::int32_t index, Item& item) const;
   // The same by their origin. The polylines are not counted, but follow the generated items.
