@@ -24,7 +24,8 @@ enum : std::int32_t {
 };
 }  // namespace KvToleranceType
 
-// The frame around a text.
+// The frame around a text. In a circle the text stands in the middle, and its place is the upper left corner
+// of the square about the circle, whose radius is half the diagonal of the text's box.
 namespace KvTextFrame {
 enum : std::int32_t {
   kNone,
@@ -163,6 +164,8 @@ enum : std::int32_t {
 }  // namespace KvDimensionType
 
 // How the value of a dimension is written. Those of one unit differ in signs, blanks and the decimal comma.
+// kAnsiMillimetres, kInches and kAnsiDegrees keep the zeros at the end, as many decimals as the step of the
+// format has: "1000.00", "38.10".
 namespace KvNumberFormat {
 enum : std::int32_t {
   kMillimetres = 1,

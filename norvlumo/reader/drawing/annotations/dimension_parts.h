@@ -43,7 +43,8 @@ public:
   // The unit in which the value is shown, one of KvNumberFormat. V5 writes the signs of degrees, inches and
   // feet behind it.
   CKv_ERROR GetFormatInt3(std::int32_t& value) const;  // 1
-  // The step to which the value is rounded, such as 0.01; halves go up.
+  // The step to which the value is rounded, such as 0.01, in the smallest part that is shown: of feet and
+  // inches 0.01 inches. Halves go up.
   CKv_ERROR GetFormatDouble0(double& value) const;
 };
 
@@ -54,7 +55,7 @@ public:
   // The first stands before the number: "R", or "<DIAMETER>" for the symbol, which is left out before the
   // text of a thread.
   CKv_ERROR GetTexts5And6(std::vector<std::string>& texts) const;
-  // The first stands before all else: "2x".
+  // The first stands before all else, the second behind it: "2x", or "(" and ")".
   CKv_ERROR GetTexts1To4(std::vector<std::string>& texts) const;
   // By default black, 3.5 high, with a spacing of 20 percent.
   CKv_ERROR GetTextStyle(DrwTextStyle& style) const;
@@ -110,13 +111,20 @@ public:
   CKv_ERROR GetStyleInt4(std::int32_t& value) const;
   // 0 the sheet, so that it stays level, 1 the view, 2 the dimension line.
   CKv_ERROR GetStyleInt5(std::int32_t& value) const;
-  // Where the value stands. From the middle of the dimension line it is moved along that by the first times
-  // the view's scale, from the first end to the second; for the instance codes 2 and 9 the other way.
-  // For radii (5 and 8) a first that isn't 0 is a distance on the paper, whatever the scale: from the second
-  // end, beyond the line, to the nearer edge of the value; a negative one tells the farther edge. So the
-  // value's middle always lies |first + half its extent along the line| beyond that end.
-  // The second is the height of its baseline above the line, in millimetres on the paper; with 0 it stands in
-  // the line. V5 draws the line on to a value that stands beyond its end.
+  // Where the value stands: the middle of its number with the "R" or other text right before it, the sign of
+  // its unit and its tolerance. The texts around that, GetTexts1To4, move nothing.
+  // From the middle of the dimension line it is moved along that by the first times the view's scale, from
+  // the first end to the second; for the instance codes 2 and 9 the other way.
+  // For radii (5 and 8) a first that isn't 0 is a distance on the paper, whatever the scale: from the
+  // second end, beyond the line, to the nearer edge of the value; a negative one tells the farther edge. So
+  // the value's middle always lies |first + half its extent along the line| beyond that end.
+  // A first of 0, at times with a rounding error such as 1e-14, is that of a value that nobody moved. Where
+  // it has less than 3 mm to spare between the ends, it leaves the line: its nearer edge then stands 5 mm
+  // beyond the first end, for the codes 2 and 9 beyond the second. Radii and angles (4) stay. These lengths
+  // are those on the paper, too.
+  // The second is the height of its baseline above the line, in millimetres on the paper; with 0 it stands
+  // in the line. V5 draws the line, also the arc of an angle, on to the far side of all that stands beyond
+  // its end.
   CKv_ERROR GetInstValues(double& first, double& second) const;
   // Of the value's text. CKV_NOTHING where none is stored.
   CKv_ERROR GetAngle(double& angle) const;

@@ -15,7 +15,8 @@ public:
   CKv_ERROR GetExtensionLine(std::unique_ptr<CKvDrwDimExtLine>& lines) const;
   CKv_ERROR GetDressUp(std::unique_ptr<CKvDrwDimDressUp>& dressUp) const;
 
-  // Where the value stands: 0 where there is room, 1 within the line, 2 beyond its end.
+  // Where the value stands: 0 where V5 chooses, 1 within the line, 2 beyond its end. All real dimensions have
+  // 0, also without room: CKvDrwDimensionValue::GetInstValues tells where their values stand.
   CKv_ERROR GetStyleMode(std::int32_t& mode) const;
   // What it measures, of KvDimensionType. These two are -1 where none is stored.
   CKv_ERROR GetInstanceCode(std::int32_t& code) const { return code = stored_.early.type, CKV_DONE; }

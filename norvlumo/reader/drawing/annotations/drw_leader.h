@@ -1,6 +1,6 @@
 // The line between an annotation and what it is about. It starts at the geometry, with its tip. Real leaders
 // have no further points: V5 draws them on to the annotation.
-//   to the circle of a balloon, towards its centre
+//   to the circle of a balloon, towards its centre, a radius to the right of the text's place and one below
 //   under ISO to 3 mm beside the nearer lower corner of a text, and from there along below all of it
 //   under ANSI to 5 mm beside the middle of a text's first line, and then 3 mm straight towards it
 // These lengths are those on the paper. A leader may have gaps, and others that branch off it.

@@ -20,7 +20,7 @@ public:
 
   // Estimates by fixed proportions of the characters, not by their font. Their sizes are those on the paper:
   // the box is true in views that are neither turned nor scaled, and for a text that is made with the view's
-  // transform.
+  // transform. That of a text in a circle has its true size, but KvTextFrame tells where it stands.
   // CKV_NOTHING for a text without width.
   static CKv_ERROR ComputeTextBox(const TPSTextData& data, const TPSTextFrame& frame, DrwBox& box);
   // The same with its leaders, and the points at which they leave it.
