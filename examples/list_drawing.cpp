@@ -2,7 +2,7 @@
 #include <cstdio>
 
 #include "norvlumo/reader.h"
-#include "printable.h"
+#include "output.h"
 
 namespace {
 
@@ -65,11 +65,12 @@ int main(int argc, char** argv) {
   const std::unique_ptr<CKvDrwDocument> drawing(OpenDrawingDocument(argv[1], DocumentKind::kProbe));
   int count = 0;
   if (!drawing || drawing->GetSheetCount(count) != CKV_DONE) {
-    std::fprintf(stderr, "%s does not open as a drawing\n", argv[1]);
-    return 1;
+    std::fprintf(stderr, "%s: %s\n", argv[1], FailureOf(argv[1], "no drawing").c_str());
+    return EXIT_FAILURE;
   }
 
   std::unique_ptr<CKvDrwSheet> sheet;
   for (int i = 0; i < count; ++i)
     if (drawing->GetSheet(i, sheet) == CKV_DONE) ListSheet(*sheet);
+  return Finish(EXIT_SUCCESS);
 }

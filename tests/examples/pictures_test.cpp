@@ -16,9 +16,10 @@ using ::testing::HasSubstr;
 
 class Pictures : public ::testing::Test {
 protected:
-  bool Run(const std::string& host, const std::string& file) {
+  bool Run(const std::string& host, const std::string& file) { return Run(host, file, scratch_.File("out")); }
+  bool Run(const std::string& host, const std::string& file, const std::string& output) {
     const std::string command =
-        '"' + host + "\" \"" + file + "\" >" + scratch_.File("out") + " 2>" + scratch_.File("errors");
+        '"' + host + "\" \"" + file + "\" >" + output + " 2>" + scratch_.File("errors");
     return std::system(command.c_str()) == 0;
   }
   std::string Printed() { return ReadWholeFile(scratch_.File("out")); }
@@ -79,6 +80,24 @@ TEST_F(Pictures, ASheetIsDrawnWithItsTextsUprightAndItsDimensions) {
   EXPECT_THAT(Printed(), HasSubstr(">Ø322</text>"));
   EXPECT_TRUE(Run(DRAW_SHEET, SampleFolder() + "/23/Catia/Saegeblatt_Anschlag.CATDrawing"));
   EXPECT_THAT(Printed(), HasSubstr(">M3</text>"));
+}
+
+TEST_F(Pictures, ADrawingThatAFullDiskCutsIsAFailure) {
+  NORVLUMO_NEED_SAMPLES();
+  if (!std::filesystem::exists("/dev/full")) GTEST_SKIP();
+  for (const char* host : {DRAW_SHEET, LIST_DRAWING}) {
+    EXPECT_TRUE(Run(host, SampleFolder() + "/15/earlier/aixs.CATDrawing")) << host;
+    EXPECT_FALSE(Run(host, SampleFolder() + "/15/earlier/aixs.CATDrawing", "/dev/full")) << host;
+  }
+}
+
+TEST_F(Pictures, OnlyADrawingHasSheets) {
+  const RunningSession session;
+  WriteTriangle(scratch_.File("Sail.cgr"));
+  for (const char* host : {DRAW_SHEET, LIST_DRAWING}) {
+    EXPECT_FALSE(Run(host, scratch_.File("Sail.cgr"))) << host;
+    EXPECT_THAT(Errors(), HasSubstr("Sail.cgr: no drawing\n"));
+  }
 }
 
 }  // namespace
