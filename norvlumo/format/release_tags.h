@@ -21,8 +21,7 @@ inline constexpr std::string_view kReleaseTags[] = {
 static_assert(std::ssize(kReleaseTags) == Number(kLastWritten) + 2, "a release has no tag");
 
 // What stands in the stream: the tag with a build code and date, later with the build's name. Only the tag is
-// read. Where code and date are not known they are zeros; the last two names are taken to be that before
-// them.
+// read. Where code and date are not known they are zeros; the last name is taken to be that before it.
 inline constexpr ForEachRelease<std::string_view> kVersionTexts{{kR10, "V5R10-TYCX"},
                                                                 {kR11, "V5R11-TCX:XP"},
                                                                 {kR12, "  V5R12-000:000000"},
@@ -53,6 +52,6 @@ inline constexpr ForEachRelease<std::uint16_t> kModellerLevel{
     {kR10, 0x100},  {kR11, 0x209},  {kR12, 0x209},  {kR13, 0x2A8},  {kR14, 0x397},  {kR15, 0x60C},
     {kR16, 0x64B},  {kR17, 0x7C4},  {kR18, 0xA8F},  {kR19, 0xBEF},  {kR20, 0xDEB},  {kR21, 0xFEA},
     {kR22, 0x1089}, {kR23, 0x1270}, {kR24, 0x149F}, {kR25, 0x16AA}, {kR26, 0x1AFD}, {kR27, 0x1C3A},
-    {kR28, 0x1D97}, {kR29, 0x2240}, {kR30, 0x224E}, {kR31, 0x224E}, {kR32, 0x224E}};
+    {kR28, 0x1D97}, {kR29, 0x2240}, {kR30, 0x224E}, {kR31, 0x2403}, {kR32, 0x2403}};
 
 }  // namespace norvlumo

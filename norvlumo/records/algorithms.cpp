@@ -26,9 +26,10 @@ constexpr Algorithm kOfCell{"6C7F7ABA6ADED511804A001083FF913C",
                             {{kR10, 1}, {kR11, 2}, {kR13, 4}, {kR14, 5}, {kR18, 6}, {kR29, 7}}};
 constexpr Algorithm kOfSketch[] = {
     {"8872885C4BEF024D8F9D8D130155D585",
-     {{kR10, kNotNamed}, {kR21, 12}, {kR23, 62}, {kR26, 741}, {kR28, 762}, {kR29, 797}}},
+     {{kR10, kNotNamed}, {kR21, 12}, {kR23, 62}, {kR26, 741}, {kR28, 762}, {kR29, 797}, {kR31, 807}}},
     {"60D6DA5CFCC2A144A4C338E2C5212FAD", {{kR10, kNotNamed}, {kR26, 1}, {kR28, 0}, {kR29, 4}, {kR30, 0}}},
-    {"639D37DEBB9FA64EBE14BAF7508834C0", {{kR10, kNotNamed}, {kR26, 741}, {kR28, 762}, {kR29, 797}}}};
+    {"639D37DEBB9FA64EBE14BAF7508834C0",
+     {{kR10, kNotNamed}, {kR26, 741}, {kR28, 762}, {kR29, 797}, {kR31, 807}}}};
 constexpr std::string_view kModeller = "0B26E6DD5DE5D311A7870004AC5BFA4C";
 
 }  // namespace

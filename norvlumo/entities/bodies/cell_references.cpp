@@ -84,7 +84,6 @@ void AddLocation(CCatV5Part& part, std::uint32_t label, int body) {
 // ---- References ----
 
 FeatureRecord BeginReference(CCatV5Part& part, const CatalogObject& type, int holder) {
-  constexpr ByRelease<int> kNamingVersion{{kR10, 7}, {kR11, 9}, {kR16, 11}, {kR30, 12}};
   LinkBrepAccess(part);
   FeatureRecord reference(part, KindOf(type, 1));
   reference.entry.object.instanceNumber = 1;

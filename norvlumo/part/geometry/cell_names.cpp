@@ -2,7 +2,6 @@
 
 #include <cstdio>
 
-#include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/release_tags.h"
@@ -13,10 +12,7 @@ namespace {
 std::string WithLength(const std::string& text) { return std::to_string(text.size()) + '.' + text; }
 
 // A path to cells begins with its version, after the modeller's level.
-std::string PathVersion(Release release) {
-  constexpr ByRelease<const char*> kPathVersion{{kR10, "7."}, {kR11, "9."}, {kR16, "11."}};
-  return kPathVersion[release];
-}
+std::string PathVersion(Release release) { return std::to_string(kNamingVersion[release]) + '.'; }
 
 std::string PathHead(Release release) {
   if (release < kR16) return "B" + PathVersion(release);

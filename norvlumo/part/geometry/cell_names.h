@@ -5,9 +5,13 @@
 #include <string>
 #include <string_view>
 
+#include "norvlumo/format/by_release.h"
 #include "norvlumo/format/release.h"
 
 namespace norvlumo {
+
+// Of the rules by which cells are named. References to cells tell it, and so do paths to them.
+inline constexpr ByRelease<int> kNamingVersion{{kR10, 7}, {kR11, 9}, {kR16, 11}, {kR30, 12}};
 
 // What a publication or a selection set refers to: an entity of the part, or a face or edge of a body, which
 // is told by its labels.

@@ -114,6 +114,8 @@ TEST(StoredName, GivesTheSameTokensInEveryForm) {
   EXPECT_EQ(CellSteps(kR14, faceOf(1)), "B9.S.9.2(E,45,1)0.");
   EXPECT_EQ(CellSteps(kR16, faceOf(1)), "Z10G41611B11.S.9.2(E,45,1)0.");
   EXPECT_EQ(CellSteps(kR21, faceOf(0)), "MZ10G44074B11.S.7.2(E,45)0.");
+  EXPECT_EQ(CellSteps(kR30, faceOf(2)), "MZ10G48782B12.S.9.2(E,45,2)0.");
+  EXPECT_EQ(CellSteps(kR31, edge(2, 3)), "MZ10G49219B12.I.18.12.S.9.2(E,41,2)0.18.12.S.9.2(E,41,3)0.0.");
   EXPECT_EQ(TokensOf("AB"), "0");
 }
 
