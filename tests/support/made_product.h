@@ -54,9 +54,10 @@ public:
   }
   MadeObject& Text(const char* name, const std::string& value) { return Texts(name, {value}); }
   MadeObject& References(const char* name, const std::vector<std::int32_t>& ids,
-                         const Bytes& container = Bytes(16)) {
-    return List(name, 24, ids,
-                [&](std::int32_t one) { definitions_.Int(0).Buffer(MadeReference(one, container)).Int(0); });
+                         const Bytes& container = Bytes(16), std::int32_t inLink = 0) {
+    return List(name, 24, ids, [&](std::int32_t one) {
+      definitions_.Int(inLink).Buffer(MadeReference(one, container)).Int(0);
+    });
   }
   MadeObject& LinkText(const char* name, std::string_view text) {
     definitions_.String(name).Int(0).Buffer({0, 23, 2}).End().String(text).End();

@@ -133,6 +133,14 @@ Json AskMaterial(const CKvMaterialFeature& material, Report& report) {
   return answer;
 }
 
+// Else a catalogue has it, or the product inside that passes it on, and answers for it.
+bool LiesInThisDocument(const CKvSpecObject* bearer) {
+  const CKvSpecObject* listed = CKvSpecObject::GetReferencedObject(bearer, "ListOfExtensions", 0);
+  const CKvSpecObject* applied =
+      CKvSpecObject::GetReferencedObject(listed == nullptr ? bearer : listed, "PositionedMaterialLink", 0);
+  return CKvSpecObject::FindInt(applied, "MaterialLink") == 0;
+}
+
 }  // namespace
 
 void AskMaterials(const WholeDocument& document, Report& report) {
@@ -140,13 +148,14 @@ void AskMaterials(const WholeDocument& document, Report& report) {
   Json::Array materials;
   std::set<std::int32_t> asked;
   for (std::int32_t i = 0; i < CKvSpecBlock::GetFeatureCount(block); ++i) {
-    const CKvMaterialFeature material(
-        &document, CKvSpecObject::GetSignedId(CKvSpecBlock::GetFeature(block, i)), block, false);
+    const CKvSpecObject* bearer = CKvSpecBlock::GetFeature(block, i);
+    const CKvMaterialFeature material(&document, CKvSpecObject::GetSignedId(bearer), block, false);
     std::string path;
     std::int32_t id = -1, asLink = 0;
     material.GetMaterialLink(path, id);
     material.GetAsLink(asLink);
-    if (id >= 0 && asLink == 0 && asked.insert(id).second) materials.push_back(AskMaterial(material, report));
+    if (id >= 0 && LiesInThisDocument(bearer) && asked.insert(id).second)
+      materials.push_back(AskMaterial(material, report));
   }
   report.Set("materials", std::move(materials));
 }

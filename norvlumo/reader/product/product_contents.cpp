@@ -10,6 +10,21 @@
 using namespace norvlumo::assembly;
 using norvlumo::CountOf;
 using norvlumo::ElementAt;
+
+namespace {
+
+// A product can pass on the material of a product inside. It stores a link there, by which the material has
+// neither name nor look. That of a catalogue is a link, too, and stands for itself.
+bool IsPassedOn(const CKvMaterialFeature& material) {
+  std::string label;
+  std::int32_t asLink = 0;
+  if (material.GetLabel(label) != CKV_OBJECT_MISSING) return false;
+  material.GetAsLink(asLink);
+  return asLink == 0;
+}
+
+}  // namespace
+
 std::unique_ptr<CKvOverrideManager> CKvProductInside::GetOverrideManager() const {
   return GetLoader() == nullptr ? nullptr : MakeOverrideManager(*node_);
 }
@@ -66,17 +81,21 @@ CKv_ERROR CKvProductInside::GetManikin(std::unique_ptr<CKvManikin>& manikin) con
   return CKV_DONE;
 }
 
-// The outermost document that applies one decides.
+// The outermost document that applies one decides. Where that one only passes a material on, the next one
+// within knows it; if none does, the outermost stays.
 std::unique_ptr<CKvMaterialFeature> CKvProductInside::GetMaterial() const {
   if (node_ == nullptr) return nullptr;
+  std::unique_ptr<CKvMaterialFeature> outermost;
   for (const CKvProdAsm::Layer& layer : norvlumo::Backwards(node_->GetLayers())) {
     const CKvProdApp& document = *layer.attributes->document;
-    if (const auto index = document.FindMaterialIndex(layer.attributes->id)) {
-      return std::make_unique<CKvMaterialFeature>(*index, document.GetBlock(ContainerSlot::kMaterial),
-                                                  document.GetDocProp());
-    }
+    const auto index = document.FindMaterialIndex(layer.attributes->id);
+    if (!index) continue;
+    auto material = std::make_unique<CKvMaterialFeature>(*index, document.GetBlock(ContainerSlot::kMaterial),
+                                                         document.GetDocProp());
+    if (!IsPassedOn(*material)) return material;
+    if (outermost == nullptr) outermost = std::move(material);
   }
-  return nullptr;
+  return outermost;
 }
 
 std::int32_t CKvProductInside::GetNamedViewCount() const {

@@ -342,5 +342,59 @@ TEST_F(MadeProducts, KeepParametersTablesAndExtensionsWithTheirNodes) {
   EXPECT_EQ(std::get<std::int32_t>(child->GetExtensionAttributes()[0].value), 3);
 }
 
+// Where a made material lies, and how it is applied.
+struct MadeMaterial {
+  std::string label = {};  // none for one of another document
+  std::int32_t link = 0;
+  bool isOfCatalogue = false;
+};
+
+void Apply(MadeProduct& product, const MadeObject& bearer, const MadeMaterial& applied) {
+  MadeContainer& container = product.containers["CATMaterialCont"];
+  MadeObject& holder = container.Add("CATSpecXMan", spec_type::kExtension);
+  holder.extends = bearer.id;
+  MadeObject& extension = container.Add(holder, "ListOfExtensions", "PositionedMaterialExtension",
+                                        {catalogs::kMaterialExtensions, 2});
+  MadeObject& positioned = container.Add(extension, "PositionedMaterialLink", "PositionedMaterial",
+                                         spec_type::kPositionedMaterial);
+  std::int32_t material = 5;  // in the other document
+  if (!applied.label.empty())
+    material = container.Add("MaterialFeature", {catalogs::kMaterial, 5}).Text("Label", applied.label).id;
+  positioned.Ints("AsLink", {applied.isOfCatalogue})
+      .References("MaterialLink", {material}, MadeIdentifier(1, applied.isOfCatalogue ? 9 : 2), applied.link);
+}
+
+TEST_F(MadeProducts, HaveTheOutermostMaterialThatADocumentTells) {
+  MadeProduct sub("sub");
+  std::map<std::string, const MadeObject*> parts;
+  for (const char* name : {"passed", "nowhere", "painted", "linked"})
+    parts[name] = &sub.Instance(sub.root, name, "p.CATPart");
+  for (const char* name : {"passed", "painted", "linked"}) Apply(sub, *parts[name], {"Steel"});
+  sub.Save(File("sub.CATProduct"));
+
+  MadeObject& instance = top_.Instance(top_.root, "sub", "sub.CATProduct");
+  const std::int32_t toSub = instance.link, toCatalogue = top_.Link("m.CATMaterial", MadeIdentifier(1, 9));
+  const auto apply = [&](const char* name, const MadeMaterial& material) {
+    Apply(top_, top_.Inner(instance, name, *parts[name]), material);
+  };
+  apply("passed", {.link = toSub});
+  apply("nowhere", {.link = toSub});
+  apply("painted", {"Paint"});
+  apply("linked", {.link = toCatalogue, .isOfCatalogue = true});
+
+  std::vector<std::string> materials;
+  const auto product = OpenMade();
+  for (std::int32_t i = 0; i < 4; ++i) {
+    const auto material = product->GetChild(0)->GetChild(i)->GetMaterial();
+    ASSERT_NE(material, nullptr) << i;
+    std::string label, path;
+    std::int32_t id = -1;
+    const CKv_ERROR status = material->GetLabel(label);
+    material->GetMaterialLink(path, id);
+    materials.push_back(status == CKV_DONE ? label : "in " + std::filesystem::path(path).filename().string());
+  }
+  EXPECT_THAT(materials, ElementsAre("Steel", "in sub.CATProduct", "Paint", "in m.CATMaterial"));
+}
+
 }  // namespace
 }  // namespace norvlumo::testing
