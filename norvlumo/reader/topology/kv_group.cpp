@@ -43,6 +43,9 @@ struct FirstMember {
     }
   }
 
+  // The first to be asked what the whole looks like.
+  const CKvEntity* GetWhole() const { return volume != nullptr ? volume.get() : member.get(); }
+
   std::unique_ptr<CKvEntity> member;
   std::unique_ptr<CKvBody> volume;  // of a solid
   std::unique_ptr<CKvSkin> outerSkin;
@@ -117,8 +120,8 @@ std::unique_ptr<CKvEntity> CKvGroup::GetMember(std::int32_t index) const {
 
 std::int32_t CKvGroup::GetColor(KvRgb& color, bool& isSet) const {
   const FirstMember first(*this);
-  const CKvEntity* colored = first.volume != nullptr ? first.volume.get() : first.member.get();
-  const bool isFound = (colored != nullptr && colored->GetColor(color, isSet) == 1 && isSet) ||
+  const CKvEntity* whole = first.GetWhole();
+  const bool isFound = (whole != nullptr && whole->GetColor(color, isSet) == 1 && isSet) ||
                        CKvEntity::GetColor(color, isSet) == 1;
   const auto ofFaces = FindLookOfFaces(first.seenSkin, color, ColorOfFace);
   if (!ofFaces) return isFound;
@@ -128,8 +131,12 @@ std::int32_t CKvGroup::GetColor(KvRgb& color, bool& isSet) const {
 }
 
 bool CKvGroup::GetTransparency(std::int32_t& transparency) const {
-  const bool isFound = CKvEntity::GetTransparency(transparency);
-  const auto ofFaces = FindLookOfFaces(FirstMember(*this).seenSkin, transparency, TransparencyOfFace);
+  const FirstMember first(*this);
+  const CKvEntity* whole = first.GetWhole();
+  // Opaque is also what nobody has made transparent.
+  const bool isFound = (whole != nullptr && whole->GetTransparency(transparency) && transparency != 0) ||
+                       CKvEntity::GetTransparency(transparency);
+  const auto ofFaces = FindLookOfFaces(first.seenSkin, transparency, TransparencyOfFace);
   if (ofFaces) transparency = *ofFaces;
   return isFound || ofFaces;
 }

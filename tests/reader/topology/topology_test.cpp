@@ -79,6 +79,10 @@ protected:
   KvRgb GetCellColor(std::int32_t scope, std::int32_t) override {
     return scope == 100 + body_ ? cellColor_ : KvRgb{-1, -1, -1};
   }
+  std::int32_t GetTransparency(GraphicOwner owner, std::int32_t, std::int32_t& transparency) override {
+    if (owner == GraphicOwner::kBody) transparency = volumeTransparency_;
+    return 0;
+  }
   std::optional<ColorRecord> GetCellColorWord(std::int32_t, const CKvEntity&) override {
     ++askedFaces_;
     return ofHistory_;
@@ -91,6 +95,7 @@ protected:
   Recorder recorder_;
   Tessellation tessellation_;
   KvRgb cellColor_{-1, -1, -1};
+  std::int32_t volumeTransparency_ = 0;
   std::optional<ColorRecord> ofHistory_;
   int askedFaces_ = 0;
 };
@@ -243,6 +248,10 @@ TEST_F(TwoTriangles, AGroupLooksLikeItsFirstFaceWhenNoneLooksLikeTheWhole) {
   EXPECT_EQ(transparencyOf(*solid), 0) << "the second face has it";
   tessellation_.words[tags[1]] = 0x00FF00E0;
   EXPECT_EQ(transparencyOf(*solid), 15);
+  volumeTransparency_ = 31;
+  tessellation_.words[tags[0]] = 0xFF0000FF;
+  EXPECT_EQ(transparencyOf(*solid), 31) << "an opaque face leaves it glass";
+  tessellation_.words[tags[0]] = 0xFF0000F0;
   EXPECT_EQ(ColorOf(*sheet), ofSheet) << "it is hidden";
   EXPECT_EQ(transparencyOf(*sheet), 0);
 
