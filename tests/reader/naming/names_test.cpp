@@ -26,6 +26,14 @@ std::string TokensOf(const std::string& stored) {
   return text;
 }
 
+// "2(S(E,1A(E,2))(E,3,*B))" as the tagged form has it.
+std::vector<std::uint8_t> RecordsOfSet() {
+  ByteBuffer set;
+  set.Text("EbrP").U32(1).U32(5 + 34 + 21).U8('S');
+  set.U32(34).U8('E').U32(4).U32(0x1A).U32(0).U32(17).U8('E').U32(4).U32(2).U32(0);
+  return set.U32(21).U8('E').U32(4).U32(3).U32(4).U32(0xB).Take();
+}
+
 std::vector<Codes> PartsOf(const auto& identifier, std::int32_t count) {
   std::vector<Codes> parts;
   for (std::span<const std::int32_t> codes; std::ssize(parts) < count;
@@ -131,15 +139,24 @@ TEST(StoredName, SaysWhatOfACellIsMeant) {
 }
 
 TEST(StoredName, NestsRecordsByTheirEndsAndMatchesNothingWhenOneIsCut) {
-  ByteBuffer set;
-  set.Text("EbrP").U32(1).U32(5 + 34 + 21).U8('S');
-  set.U32(34).U8('E').U32(4).U32(0x1A).U32(0).U32(17).U8('E').U32(4).U32(2).U32(0);
-  set.U32(21).U8('E').U32(4).U32(3).U32(4).U32(0xB);
+  const std::vector<std::uint8_t> set = RecordsOfSet();
   const auto tokensOf = [&](std::size_t size) {
-    return TokensOf("headB9.S." + Counted(InLetters(set.Bytes().first(size))) + "0.").substr(11);
+    return TokensOf("headB9.S." + Counted(InLetters(std::span(set).first(size))) + "0.").substr(11);
   };
-  EXPECT_EQ(tokensOf(set.Size()), "B S 2(S(E,1A(E,2))(E,3,*B))");
-  for (std::size_t size = 13; size < set.Size(); ++size) EXPECT_EQ(tokensOf(size), "B S ?");
+  EXPECT_EQ(tokensOf(set.size()), "B S 2(S(E,1A(E,2))(E,3,*B))");
+  for (std::size_t size = 13; size < set.size(); ++size) EXPECT_EQ(tokensOf(size), "B S ?");
+}
+
+TEST(StoredName, ReadsTheNeighboursOfAFaceToItsEndInTheTaggedForm) {
+  const auto name = [](std::uint32_t label) { return Counted(CellName(kR11, label, 0x41)); };
+  const std::string set = Counted(InLetters(RecordsOfSet()));
+  for (const char* number : {"1.", "2.", "12."}) {
+    const std::string face = "9.S." + name(2) + number + name(3) + set + name(5);
+    const std::string tokens = "S 2(E,41,2) 2(E,41,3) 2(S(E,1A(E,2))(E,3,*B)) 2(E,41,5)";
+    EXPECT_EQ(TokensOf("headB" + face).substr(11), "B " + tokens);
+    EXPECT_EQ(TokensOf("headB9.I." + Counted(face) + Counted("9.S." + name(7) + "0.") + "0.").substr(11),
+              "B I " + tokens + " S 2(E,41,7)");
+  }
 }
 
 TEST(NodeNames, FlattenGroupsAndReferBackToTheSameNodeOnly) {

@@ -121,7 +121,8 @@ public:
   }
 
 private:
-  // False when it ends without its mark, which ends the name.
+  // The name of a cell, then "0.", or a number and the names of its neighbours up to the end. False when it
+  // is cut, which ends the whole name.
   bool ParseTaggedElement(std::string_view text) {
     if (!IsOneOf(text.front(), "SBW")) return true;
     tokens_.push_back({text.front()});
@@ -134,9 +135,11 @@ private:
       }
       DecodeCodedPiece(DecodeLetterPairs(*piece));
       if (text.starts_with('0')) return true;
-      if (IsOneOf(LetterAt(text, 0), "12")) text = From(text, 2);
+      // Names are in letters, so what stands before another number is not the length of one.
+      const std::size_t next = text.find('.') + 1;
+      if (IsOneOf(LetterAt(text, next), "0123456789")) text = From(text, next);
     }
-    return false;
+    return text.empty();
   }
 
   void DecodeCodedPiece(std::string_view piece) {
