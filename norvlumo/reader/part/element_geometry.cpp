@@ -50,8 +50,8 @@ CKvPart::GeometryKind KindOfEdgeLine(const CKvEntity& line) {
 
 CKvPart::GeometryKind KindOfGeometry(const CKvEntity& geometry, std::string_view name) {
   const char meant = norvlumo::ReadNameKind(name);
-  if (meant == 'A' && record_type::SurfaceTypeOf(geometry.GetType()) != norvlumo::kNotFound)
-    return CKvPart::kAxisGeometry;
+  const bool isSurface = record_type::SurfaceTypeOf(geometry.GetType()) != norvlumo::kNotFound;
+  if (isSurface && meant == 'A') return CKvPart::kAxisGeometry;
   switch (geometry.GetType()) {
     case record_type::kPoint:
     case record_type::kPointOnCurve:
@@ -78,11 +78,8 @@ CKvPart::GeometryKind KindOfGeometry(const CKvEntity& geometry, std::string_view
       return meant == 'X' ? CKvPart::kCentreGeometry : CKvPart::kSphereGeometry;
     case record_type::kExtrude:
       return CKvPart::kExtrusionGeometry;
-    case record_type::kSweep:
-    case record_type::kBSplineSurface:
-      return CKvPart::kSurfaceGeometry;
     default:
-      return CKvPart::kUnknownGeometry;
+      return isSurface ? CKvPart::kSurfaceGeometry : CKvPart::kUnknownGeometry;
   }
 }
 

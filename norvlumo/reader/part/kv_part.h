@@ -68,7 +68,7 @@ public:
     kConeGeometry = 6,
     kCurveGeometry = 7,
     kExtrusionGeometry = 8,
-    kSurfaceGeometry = 9,
+    kSurfaceGeometry = 9,  // any other
     kAxisSystemGeometry = 10,
     kAxisGeometry = 11,    // of a surface, which may carry the round one: see its GetSupportSurface
     kCentreGeometry = 12,  // of a sphere

@@ -63,7 +63,7 @@ TEST_F(PartItems, ANameCanMeanTheAxisOfAnySurface) {
   CKvEntity* geometry = nullptr;
   for (const std::int32_t id : ids) {
     for (const auto& [name, meant] : {std::pair{"headA9.S.9.2(E,41,1)0.", CKvPart::kAxisGeometry},
-                                      {"headB9.S.9.2(E,41,1)0.", CKvPart::kUnknownGeometry}}) {
+                                      {"headB9.S.9.2(E,41,1)0.", CKvPart::kSurfaceGeometry}}) {
       std::int32_t kind = -1;
       ASSERT_EQ(part_.GetElementGeometry(id, name, geometry, kind), CKV_DONE);
       EXPECT_EQ(kind, meant) << geometry->GetType();
