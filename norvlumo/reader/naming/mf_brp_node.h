@@ -21,8 +21,8 @@ struct KvRgb;
 
 class CKvMfBrpNode {
 public:
-  // Other kinds occur, and have no name.
-  enum Kind : std::int32_t { kCell = 0, kGroup = 1 };
+  // Any other kind has no name.
+  enum Kind : std::int32_t { kCell = 0, kGroup = 1, kSheetMetalCell = 2 };
 
   // Reads the record at the stream's position, and keeps views of the stream's bytes.
   CKvMfBrpNode(const CKvMfBrpBlock& block, CKvMfBrpStream& stream, std::uint32_t position);

@@ -61,8 +61,9 @@ TEST(FlagText, HasAFormForEachLength) {
 TEST(NameTree, ExpandsReferencesAndRefusesBadOnes) {
   NameTree tree;
   EXPECT_EQ(tree.Text(tree.AddText("2(s(e,1a)#2)rest"), false), "2(S(E,1A)(E,1A))");
+  EXPECT_EQ(tree.Text(tree.AddText("2(T,1(E,1A(T(E,2))#3))"), false), "2(T,1(E,1A(T(E,2))(T(E,2))))");
   for (const char* bad : {"", "2", "2(", "2(E,1", "2(E,1#1)", "2(E,1#2)", "2(E,1#0)", "2(E,1#)",
-                          "2(E,1(E,2)#", "2(E,1(T(E,2)))", "2(E,1(E,2)x)", "2(E,1#FFFFFFFFF)"}) {
+                          "2(E,1(E,2)#", "2(E,1(U(E,2)))", "2(E,1(E,2)x)", "2(E,1#FFFFFFFFF)"}) {
     EXPECT_EQ(tree.AddText(bad), NameId::kBad) << bad;
   }
   std::string deep = "2";
@@ -81,7 +82,10 @@ TEST(NameTree, MatchesByTwoRules) {
       {"2(E,1A(E,2))", "2(E,1A(S(E,2)(E,3)))", false, true},
       {"2(E,1A(E,4))", "2(E,1A(S(E,2)(E,3)))", false, false},
       {"2(E,1A(E,5)(E,3))", "2(E,1A(E,5)(S(E,2)(E,3))(E,6))", false, true},
-      {"2(E,1A(E,5(E,3)))", "2(E,1A(E,5(S(E,2)(E,3))))", false, false}};
+      {"2(E,1A(E,5(E,3)))", "2(E,1A(E,5(S(E,2)(E,3))))", false, false},
+      {"2(T,1(E,2))", "2(S(E,1)(T,1(E,2)))", true, true},
+      {"2(T,1(E,2))", "2(T,1(S(E,2)(E,3)))", false, true},
+      {"2(T,1(E,2))", "2(E,0,1(S(E,2)(E,3)))", false, false}};
   for (const auto& [first, second, ofCells, ofColors] : cases) {
     NameTree tree;
     std::array names{tree.AddText(first), tree.AddText(second)};
@@ -127,6 +131,13 @@ TEST(StoredName, GivesTheSameTokensInEveryForm) {
   EXPECT_EQ(TokensOf("AB"), "0");
 }
 
+TEST(StoredName, IsKnownAmongOtherTexts) {
+  for (const char* name :
+       {"headB9.S.60.EFGCHCFAA", "headB11.S.9.2(E,5C)0.", "headB11.S.12.2(T,2(E,5C))0.", "head2(S"})
+    EXPECT_TRUE(IsNameOfCell(name)) << name;
+  for (const char* text : {"", "2(T", "2(T,1", "CATIA(T)"}) EXPECT_FALSE(IsNameOfCell(text)) << text;
+}
+
 TEST(StoredName, SaysWhatOfACellIsMeant) {
   const std::pair<std::string, char> cases[] = {
       {"A9.", 'A'}, {"Z10G00123B11.", 'B'}, {"MZ10G00123X11.", 'X'}, {"MOZ10G00123A11.", 'A'}};
@@ -166,12 +177,16 @@ TEST(NodeNames, FlattenGroupsAndReferBackToTheSameNodeOnly) {
   const auto side = part.Cell(part.pad, "0", {line});
   const auto twin = part.Cell(part.pad, "0", {line});
   const auto inner = part.Group(part.pad, {part.Cell(other, "7")});
+  const auto wall = part.Node(other, CKvMfBrpNode::kSheetMetalCell, {line}, std::string{1, 0, 0, 0, '1'});
   const std::pair<std::int32_t, const char*> cases[] = {
       {part.Group(other, {side}), "2(E,4,0(E,5,3))"},
       {part.Group(other, {side, twin, side}), "2(S(E,4,0(E,5,3))(E,4,0#3)#2)"},
       {part.Group(other, {side, inner}), "2(S(E,4,0(E,5,3)))"},
       {part.Group(other, {inner, side}), "2(S(E,5,7)(E,4,0(E,5,3)))"},
-      {part.Cell(part.pad, "", {part.Node(other, 2, {line}), 999}), "2(E,4)"},
+      {part.Cell(part.pad, "", {wall, 999}), "2(E,4(T,1(E,5,3)))"},
+      {part.Group(other, {wall}), "2(T,1(E,5,3))"},
+      {part.Group(other, {wall, inner, part.Node(part.pad, 2, {}), wall}), "2(S(T,1(E,5,3))(E,5,7)(T)#2)"},
+      {part.Node(other, 3, {line}), "2"},
       {part.Node(other, 0, {}, "ab"), "2(E,5)"},
       {part.Group(other, {}), "2"},
       {part.Cell(other, "1", {part.NextNode()}), ""},
@@ -193,11 +208,29 @@ TEST(NodeNames, AreThoseOfLocationObjects) {
   SpecNode& set = location({0, location({4, line.Id()}, {2, 0, 0, 0, '1', '2'}).Id(), line.Id()}, {});
   SpecNode& circle = location({4, set.Id() + 1}, {});
   SpecNode& fewer = part.Location("2(E,1(E,2))", {part.pad});
+  SpecNode& wall = part.Location("2(T,0(E(E,9)))", {part.pad, part.body});
   CellNames& names = part.Finish().GetNames();
   EXPECT_EQ(names.NameOfSupport(set), names.Tree().AddText("2(S(E,4,12(E,1F,*10A))#3)"));
   EXPECT_EQ(names.NameOfSupport(circle), NameId::kBad);
   EXPECT_EQ(names.NameOfSupport(fewer), std::nullopt);
+  EXPECT_EQ(names.NameOfSupport(wall), names.Tree().AddText("2(T,0(E,4(E,3,9)))"));
   EXPECT_EQ(names.NameOfSupport(part.pad), std::nullopt);
+}
+
+TEST(NodeNames, LeadToTheFacesOfSheetMetal) {
+  MadePart part;
+  const auto skin = part.Cell(part.pad, "");
+  std::vector<std::int32_t> faces;
+  for (const char side : {'1', '2'}) {
+    const std::string flags{1, 0, 0, 0, side};
+    faces.push_back(part.Face({}));
+    part.Names(part.Node(part.pad, CKvMfBrpNode::kSheetMetalCell, {skin}, flags), faces.back());
+  }
+  part.Finish();
+  const std::string name = part.Header() + "B11.S." + Counted("2(T,2(E,4))") + "0.";
+  const CKvPersistentNameResolver resolver(name, part, true, true);
+  ASSERT_EQ(resolver.GetResultCount(), 1);
+  EXPECT_EQ(resolver.GetResultTag(0), faces[1]);
 }
 
 TEST(Identifiers, HaveAPartForEachMemberOfASet) {
@@ -211,7 +244,7 @@ TEST(Identifiers, HaveAPartForEachMemberOfASet) {
   const auto line = part.Cell(part.pad, "3");
   const auto side = part.Cell(part.pad, "0-12", {line, line});
   const auto set = part.Group(part.pad, {side, side});
-  const auto nameless = part.Node(part.pad, 2, {});
+  const auto nameless = part.Node(part.pad, CKvMfBrpNode::kSheetMetalCell, {line});
   PartNaming& naming = part.Finish();
   const auto plain = naming.BuildPersistentID(*part.block->FindNode(set)).value();
   EXPECT_EQ(PartsOf(plain, plain.GetCount()), std::vector(2, Codes{4, 0, 1, 2, 4, 3, 4, 3}));

@@ -34,14 +34,15 @@ std::string StoredTextOf(const Object* support) {
 bool AreFeaturesThere(NameId name, const NameTree& tree, const CKvMfBrpBlock& block) {
   if (!IsGroup(name)) return false;
   const NameTree::GroupView group = tree[name];
-  return (group.isSet || block.CountScopesOfFeature(static_cast<std::int32_t>(group.feature)) > 0) &&
+  return (group.kind != NameTree::kCell ||
+          block.CountScopesOfFeature(static_cast<std::int32_t>(group.feature)) > 0) &&
          std::ranges::all_of(group.members,
                              [&](NameId member) { return AreFeaturesThere(member, tree, block); });
 }
 
 TEST(SampleNames, SupportsAreNamesOfNodes) {
   NORVLUMO_NEED_SAMPLES();
-  std::size_t supports = 0, named = 0, ofOtherKinds = 0, withReferences = 0, spelledAlike = 0;
+  std::size_t supports = 0, named = 0, withReferences = 0, spelledAlike = 0;
   std::size_t alive = 0, matched = 0;
   for (const std::string& path : Samples(".CATPart")) {
     WholeDocument document(path);
@@ -59,7 +60,6 @@ TEST(SampleNames, SupportsAreNamesOfNodes) {
         const std::string stored = StoredTextOf(support);
         ++supports;
         named += generated.contains(name);
-        ofOtherKinds += stored.find("(T") != stored.npos;
         if (generated.contains(name) || AreFeaturesThere(name, names.Tree(), document.GetMfBrpBlock())) {
           ++alive;
           matched += std::ranges::any_of(
@@ -74,13 +74,13 @@ TEST(SampleNames, SupportsAreNamesOfNodes) {
       }
     }
   }
-  std::printf("%zu supports, %zu named, %zu with other groups; %zu with references, %zu spelled alike\n",
-              supports, named, ofOtherKinds, withReferences, spelledAlike);
+  std::printf("%zu supports, %zu named; %zu with references, %zu spelled alike\n", supports, named,
+              withReferences, spelledAlike);
   std::printf("%zu of features that are there, %zu matched\n", alive, matched);
   // A support is not written anew when an edit removes its face, or merges it with others. The latter still
   // matches, by a member of its set.
   EXPECT_GT(matched * 100, alive * 99);
-  EXPECT_GT(named * 100, (supports - ofOtherKinds) * 97);
+  EXPECT_GT(named * 100, supports * 97);
   EXPECT_EQ(spelledAlike, withReferences);
 }
 

@@ -63,9 +63,11 @@ Recipe<CKvSpecObject> RecipeOfLocation(const CKvSpecObject& location) {
   const auto id = [&](std::int32_t i) {
     return static_cast<std::uint32_t>(CKvSpecObject::GetListedId(&location, i));
   };
-  Recipe<CKvSpecObject> recipe{NameTree::Group{.isSet = idCount > 2 && id(0) == 0, .feature = id(0)}, {}};
+  const bool isSet = idCount > 2 && id(0) == 0;
+  Recipe<CKvSpecObject> recipe{
+      NameTree::Group{.kind = isSet ? NameTree::kSet : NameTree::kCell, .feature = id(0)}, {}};
   std::vector<std::uint8_t> flags;
-  for (std::int32_t i = 0; i < CKvSpecObject::GetLocationIntCount(&location) && !recipe.group->isSet; ++i) {
+  for (std::int32_t i = 0; i < CKvSpecObject::GetLocationIntCount(&location) && !isSet; ++i) {
     flags.push_back(static_cast<std::uint8_t>(CKvSpecObject::GetLocationInt(&location, i)));
   }
   recipe.group->flags = FlagText(flags, Spelling::kName);
@@ -92,6 +94,14 @@ std::optional<NameId> NameOfShortLocation(const CKvSpecObject* location, NameTre
   return features.empty() ? std::optional(tree.AddText(text)) : std::nullopt;
 }
 
+// Identifiers have no code for cells of sheet metal.
+bool IsNamed(const CKvMfBrpNode& node, Spelling spelling) {
+  const std::int32_t kind = node.GetKind();
+  const bool isForIdentifiers = spelling == Spelling::kPlain || spelling == Spelling::kCompressed;
+  return kind == CKvMfBrpNode::kCell || kind == CKvMfBrpNode::kGroup ||
+         (kind == CKvMfBrpNode::kSheetMetalCell && !isForIdentifiers);
+}
+
 }  // namespace
 
 // The cells of a group and of the groups in it, level by level. A group is left out when a node before it on
@@ -106,16 +116,19 @@ std::optional<CellNames::Nodes> CellNames::ExpandGroupNodes(const CKvMfBrpNode& 
     std::set<std::int32_t> keys;
     const auto add = [&](const CKvMfBrpNode* node) {
       ++expansionSteps_;
-      const std::int32_t kind = node == nullptr ? -1 : node->GetKind();
-      if (kind != CKvMfBrpNode::kCell && kind != CKvMfBrpNode::kGroup) return;
+      if (node == nullptr || !IsNamed(*node, spelling)) return;
+      const bool isGroup = node->GetKind() == CKvMfBrpNode::kGroup;
       const bool isNew =
           keys.insert(spelling == Spelling::kCompressed ? node->GetTag() : node->GetFeatureIndex()).second;
-      if (kind == CKvMfBrpNode::kCell || isNew) expanded.push_back(node);
-      holdsGroups |= kind == CKvMfBrpNode::kGroup && isNew;
+      if (!isGroup || isNew) expanded.push_back(node);
+      holdsGroups |= isGroup && isNew;
     };
     for (const CKvMfBrpNode* node : list) {
-      if (node->GetKind() == CKvMfBrpNode::kCell) add(node);
-      if (node->GetKind() == CKvMfBrpNode::kGroup) std::ranges::for_each(node->GetChildren(), add);
+      if (node->GetKind() != CKvMfBrpNode::kGroup) {
+        add(node);
+      } else {
+        std::ranges::for_each(node->GetChildren(), add);
+      }
       if (expansionSteps_ > limit) return std::nullopt;
     }
     list = std::move(expanded);
@@ -128,17 +141,15 @@ NameId CellNames::NameOf(const CKvMfBrpNode* root, Spelling spelling) {
   names.resize(block_.GetNodes().size());
   const auto kept = [&](const CKvMfBrpNode* node) -> auto& { return names[node->GetPosition()]; };
   return MakeName(root, tree_, kept, [&](const CKvMfBrpNode& node) -> Recipe<CKvMfBrpNode> {
+    if (!IsNamed(node, spelling)) return {};
     Nodes children(node.GetChildren().begin(), node.GetChildren().end());
-    NameTree::Group group{.isSet = node.GetKind() == CKvMfBrpNode::kGroup};
+    NameTree::Group group{.kind = static_cast<NameTree::Kind>(node.GetKind())};
     group.isOfOneNode = spelling == Spelling::kStored || spelling == Spelling::kCompressed;
-    if (node.GetKind() == CKvMfBrpNode::kCell) {
-      group.feature = static_cast<std::uint32_t>(node.GetFeatureIndex());
+    if (group.kind != NameTree::kSet) {
+      if (group.kind == NameTree::kCell) group.feature = static_cast<std::uint32_t>(node.GetFeatureIndex());
       group.flags = FlagText(node.GetFlagBytes(), spelling);
       return {std::move(group), std::move(children)};
     }
-    // Sheet metal has nodes of kind 2, which documents write as "(T" with flags and members. Identifiers have
-    // no code for that group, so it gets no name.
-    if (!group.isSet) return {};
     if (children.size() < 2) return {std::nullopt, std::move(children)};
     const std::optional<Nodes> cells = ExpandGroupNodes(node, spelling);
     return {std::move(group), cells.value_or(Nodes{}), !cells};

@@ -11,25 +11,25 @@
 namespace norvlumo {
 namespace {
 
-constexpr std::string_view kCellHead = "(E,";
-constexpr std::string_view kSetHead = "(S";
+constexpr std::string_view kHeads[] = {"(E,", "(S", "(T"};  // by kind
 
 std::uint64_t SaturatedSum(std::uint64_t a, std::uint64_t b) { return std::min(a + b, UINT64_MAX / 2); }
 
 std::string HeadOf(const NameTree::GroupView& group) {
-  return group.isSet ? std::string(kSetHead)
-                     : (std::string(kCellHead) + HexText(group.feature)).append(group.flags);
+  std::string head(kHeads[group.kind]);
+  if (group.kind == NameTree::kCell) head += HexText(group.feature);
+  return head.append(group.flags);
 }
 
 std::uint64_t HashOf(const NameTree::GroupView& group) {
-  std::uint64_t hash = MixHash(HashIndex::Seed(), std::uint64_t{group.feature} << 1 | group.isSet);
+  std::uint64_t hash = MixHash(HashIndex::Seed(), std::uint64_t{group.feature} << 2 | group.kind);
   for (const char character : group.flags) hash = MixHash(hash, static_cast<std::uint8_t>(character));
   for (const NameId member : group.members) hash = MixHash(hash, ~static_cast<std::uint64_t>(member));
   return hash;
 }
 
 bool AreEqual(const NameTree::GroupView& a, const NameTree::GroupView& b) {
-  return a.isSet == b.isSet && a.feature == b.feature && a.flags == b.flags &&
+  return a.kind == b.kind && a.feature == b.feature && a.flags == b.flags &&
          std::ranges::equal(a.members, b.members);
 }
 
@@ -53,12 +53,14 @@ std::string DigitsText(std::span<const std::uint8_t> bytes, Spelling spelling) {
   return text;
 }
 
-// Takes "(S", or "(E," with feature and flags.
+// Takes what stands before the members.
 std::optional<NameTree::Group> TakeHead(std::string_view& text) {
-  NameTree::Group group{.isSet = text.starts_with(kSetHead)};
-  if (!group.isSet && !text.starts_with(kCellHead)) return std::nullopt;
-  text.remove_prefix(group.isSet ? kSetHead.size() : kCellHead.size());
-  if (!group.isSet) group.feature = TakeHex(text);
+  const auto head =
+      std::ranges::find_if(kHeads, [&](std::string_view mark) { return text.starts_with(mark); });
+  if (head == std::end(kHeads)) return std::nullopt;
+  text.remove_prefix(head->size());
+  NameTree::Group group{.kind = static_cast<NameTree::Kind>(head - kHeads)};
+  if (group.kind == NameTree::kCell) group.feature = TakeHex(text);
   group.flags = text.substr(0, text.find_first_of("(#)"));
   text.remove_prefix(group.flags.size());
   return group;
@@ -94,7 +96,7 @@ std::string FlagText(std::span<const std::uint8_t> flags, Spelling spelling) {
 NameId NameTree::Add(Group group) {
   std::erase(group.members, NameId::kNothing);
   if (std::ranges::count(group.members, NameId::kBad) > 0) return NameId::kBad;
-  const GroupView view{group.isSet, group.feature, group.flags, group.members};
+  const GroupView view{group.kind, group.feature, group.flags, group.members};
   return group.isOfOneNode ? Append(view) : FindOrAppend(view);
 }
 
@@ -116,8 +118,8 @@ NameId NameTree::FindOrAppend(const GroupView& group) {
 
 NameId NameTree::Append(const GroupView& group) {
   std::uint64_t length = HeadOf(group).size() + 1;
-  auto codeCount = static_cast<std::uint64_t>(group.isSet ? 0 : std::ranges::count(group.flags, ',') + 1);
-  bool holdsSet = group.isSet;
+  auto codeCount = static_cast<std::uint64_t>(std::ranges::count(group.flags, ',') + (group.kind == kCell));
+  bool holdsSet = group.kind == kSet;
   for (const NameId member : group.members) {
     length = SaturatedSum(length, EntryOf(member).length);
     codeCount += EntryOf(member).codeCount;
@@ -125,7 +127,7 @@ NameId NameTree::Append(const GroupView& group) {
   }
   const std::span<const char> flags = memory_.Keep(group.flags);
   entries_.push_back(memory_.Make<Entry>(
-      Entry{.group = {group.isSet, group.feature, {flags.data(), flags.size()}, memory_.Keep(group.members)},
+      Entry{.group = {group.kind, group.feature, {flags.data(), flags.size()}, memory_.Keep(group.members)},
             .length = length,
             .codeCount = static_cast<std::uint32_t>(std::min(codeCount, kLongestName + 1)),
             .holdsSet = holdsSet}));
@@ -209,7 +211,7 @@ std::optional<std::vector<std::int32_t>> NameTree::Codes(NameId name) const {
   for (std::vector<NameId> pending{name}; !pending.empty();) {
     const GroupView& group = (*this)[pending.back()];
     pending.pop_back();
-    if (!group.isSet) codes.push_back(static_cast<std::int32_t>(group.feature));
+    if (group.kind == kCell) codes.push_back(static_cast<std::int32_t>(group.feature));
     for (std::string_view numbers = group.flags; !numbers.empty();) {
       numbers.remove_prefix(1);
       codes.push_back(static_cast<std::int32_t>(TakeHex(numbers)));
@@ -229,11 +231,11 @@ std::vector<NameId> NameTree::ListAlternatives(const GroupView& group) {
   std::vector<NameId> names;
   const auto set =
       std::ranges::find_if(group.members, [&](NameId member) { return EntryOf(member).holdsSet; });
-  if (group.isSet) {
+  if (group.kind == kSet) {
     names.assign(group.members.begin(), group.members.end());
   } else if (IsSet(*set) &&
              (group.members.size() + group.flags.size()) * (*this)[*set].members.size() <= kLongestName) {
-    Group cell{false, group.feature, std::string(group.flags), {group.members.begin(), set + 1}};
+    Group cell{group.kind, group.feature, std::string(group.flags), {group.members.begin(), set + 1}};
     for (const NameId member : (*this)[*set].members) {
       cell.members.back() = member;
       names.push_back(Add(cell));

@@ -3,8 +3,9 @@
 //   2(S(E,1A,3(E,F,1))(E,2B,0#3))
 //
 // After the "2" stands one group. "(E," is a cell: the feature that made it in hex, flags that tell it from
-// the other cells of that feature, and the cells that it was made from. "(S" is a set of cells that have
-// merged. "#3" repeats the group of the third opening parenthesis.
+// the other cells of that feature, and the cells that it was made from. "(T," is a cell of sheet metal, told
+// by flags and what it was made from alone. "(S" is a set of cells that have merged. "#3" repeats the group
+// of the third opening parenthesis.
 #pragma once
 
 #include <cstdint>
@@ -45,9 +46,12 @@ std::uint32_t TakeHex(std::string_view& text);
 
 class NameTree {
 public:
+  // As nodes of the naming stream number them.
+  enum Kind : std::uint8_t { kCell, kSet, kSheetMetalCell };
+
   struct Group {
-    bool isSet = false;
-    std::uint32_t feature = 0;
+    Kind kind = kCell;
+    std::uint32_t feature = 0;  // of a cell
     std::string flags = {};
     std::vector<NameId> members = {};
     // A reference stands for the same node, not for an equal one. So the groups of names to be printed equal
@@ -56,7 +60,7 @@ public:
   };
   // A group as the tree holds it, for as long as it lives.
   struct GroupView {
-    bool isSet;
+    Kind kind;
     std::uint32_t feature;
     std::string_view flags;
     std::span<const NameId> members;
@@ -67,7 +71,7 @@ public:
   NameId AddText(std::string_view text);
 
   const GroupView& operator[](NameId name) const { return EntryOf(name).group; }
-  bool IsSet(NameId name) const { return IsGroup(name) && (*this)[name].isSet; }
+  bool IsSet(NameId name) const { return IsGroup(name) && (*this)[name].kind == kSet; }
 
   // The whole name, with references or without. Empty for one that is bad or too long.
   std::string Text(NameId name, bool withReferences) const;

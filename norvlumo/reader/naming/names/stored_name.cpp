@@ -57,8 +57,8 @@ NameId DecodeRecords(CheckedCursor& bytes, NameTree& tree) {
     const std::uint64_t end = begin + bytes.Read<std::uint32_t>();
     const char kind = static_cast<char>(bytes.Read<std::uint8_t>());
     if (!IsOneOf(kind, "SE")) return NameId::kBad;
-    NameTree::Group group{.isSet = kind == 'S'};
-    if (!group.isSet) {
+    NameTree::Group group{.kind = kind == 'S' ? NameTree::kSet : NameTree::kCell};
+    if (group.kind == NameTree::kCell) {
       bytes.Skip(4);
       group.feature = bytes.Read<std::uint32_t>();
       group.flags = FlagText(bytes.Take(bytes.Read<std::uint32_t>()), Spelling::kName);
@@ -169,6 +169,12 @@ std::string DecodeLetterPairs(std::string_view letters) {
     bytes += static_cast<char>(high * 16 + low);
   }
   return bytes;
+}
+
+bool IsNameOfCell(std::string_view text) {
+  constexpr std::string_view kMarks[] = {kTaggedMark, "2(E,", "2(S", "2(T"};
+  return std::ranges::any_of(kMarks,
+                             [&](std::string_view mark) { return Holds(From(text, kHeaderSize), mark); });
 }
 
 StoredName ReadStoredName(std::string_view bytes, NameTree& tree) {

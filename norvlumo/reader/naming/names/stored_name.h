@@ -32,6 +32,8 @@ struct StoredName {
   bool hasReferences = false;  // in the text of a name
 };
 
+// Whether a record's text is such a name. One that is whole in letter pairs is not known by its look.
+bool IsNameOfCell(std::string_view text);
 // What cannot be read adds no token, or one with a bad name.
 StoredName ReadStoredName(std::string_view bytes, NameTree& tree);
 // The letter of the kind, which tells what of the cell is meant: 'A' its axis, 'B' the cell itself, 'X' its

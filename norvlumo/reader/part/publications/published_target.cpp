@@ -119,7 +119,6 @@ void AimAtName(std::string_view name, PublishedTarget& target) {
 // After its head the record holds texts, each after its length. The name is the one before "\5CATIA".
 std::string_view NameInShapeConnector(std::span<const std::uint8_t> record) {
   constexpr std::int64_t kRecordHead = 22;
-  constexpr std::string_view kMarksOfNames[] = {"EFGCHCFAA", "2(E,", "2(S"};
 
   ByteCursor texts(record);
   if (!texts.Skip(kRecordHead)) return {};
@@ -127,10 +126,7 @@ std::string_view NameInShapeConnector(std::span<const std::uint8_t> record) {
     const std::string_view text = *length > kNameHead ? texts.TakeText(*length).value_or("") : "";
     if (!TextOf(record.subspan(texts.Position())).starts_with("\5CATIA")) continue;
     const std::string_view name = text.substr(0, text.find('\0', kNameHead));
-    const auto isMarked = [&](std::string_view mark) {
-      return name.find(mark, kNameHead) != std::string_view::npos;
-    };
-    return std::ranges::any_of(kMarksOfNames, isMarked) ? name : "";
+    return IsNameOfCell(name) ? name : "";
   }
   return {};
 }

@@ -1,29 +1,24 @@
-#include <algorithm>
 #include <optional>
 
 #include "norvlumo/format/byte_cursor.h"
+#include "norvlumo/reader/naming/names/stored_name.h"
 #include "norvlumo/reader/product/constraints/constraint_objects.h"
 #include "norvlumo/reader/product/product_neighbours.h"
 
 namespace norvlumo::assembly {
 namespace {
 
-// After its head a reference holds texts, each after its length. The name of a cell is known by what it
-// holds.
+// After its head a reference holds texts, each after its length.
 std::string_view ReadConnectorText(std::span<const std::uint8_t> reference) {
   constexpr std::int64_t kHeadLength = 22;
   constexpr std::int16_t kTagLength = 4;
-  constexpr std::string_view kMarks[] = {"EFGCHCFAA", "2(E,", "2(S"};
 
   ByteCursor texts(reference);
   if (!texts.Skip(kHeadLength)) return {};
   while (const auto length = texts.Read<std::int16_t>()) {
-    const auto text =
-        *length > kTagLength ? texts.TakeText(static_cast<std::uint64_t>(*length)) : std::nullopt;
-    const auto holds = [&](std::string_view mark) {
-      return text->find(mark, kTagLength) != std::string_view::npos;
-    };
-    if (text && std::ranges::any_of(kMarks, holds)) return *text;
+    const std::string_view text =
+        *length > kTagLength ? texts.TakeText(static_cast<std::uint64_t>(*length)).value_or("") : "";
+    if (IsNameOfCell(text)) return text;
   }
   return {};
 }
