@@ -8,6 +8,7 @@
 #include "tests/product/written_product.h"
 #include "tests/reader/annotations/made_set.h"
 #include "tests/support/made_annotations.h"
+#include "tests/support/part_of_product.h"
 #include "tests/support/samples.h"
 #include "tests/support/shape_host.h"
 
@@ -145,6 +146,33 @@ TEST_P(ProductGeometry, IsNamedByPublications) {
   EXPECT_EQ(Ask(*withdrawn, &CKvConnection::GetLinkedEntity)->GetEntities(part_.get(), entities),
             CKV_NOTHING);
   Ask(*lost, &CKvConnection::GetLinkedEntity, CKV_NOTHING);
+}
+
+// One stands for another where its component is gathered with others.
+TEST_P(ProductGeometry, IsNamedByConnectorsThatStandForOthers) {
+  Assemble(WriteBox());
+  const std::string name = "Geometry:" + StoredNameOfFace(*part_);
+  std::vector<std::unique_ptr<CKvConnection>> connections;
+  for (std::int32_t above = 0, step = 0; step < 3; ++step) {
+    SpecNode& connector = Feature(ContainerSlot::kProduct, {10, 14});
+    connector->SetFather(const_cast<CKvSpecObject*>(root_->GetChild(1)->GetInstance()->object));
+    if (above == 0) connector.Attribute("_TechnoLinkAttr").EnsureDetails().text = name.c_str();
+    if (above != 0) connector->SetReferenceId(above);
+    above = connector.Id();
+    SpecNode& family = Feature(ContainerSlot::kProduct, {}).Links("_ToConnectors", {connector});
+    connections.push_back(std::make_unique<CKvConnection>(
+        Feature(ContainerSlot::kProduct, {10, 13}).Links("_ToConnectorsFamily", {family}), context_));
+  }
+  Finish();
+
+  for (const auto& connection : connections) {
+    const auto link = Ask(*connection, &CKvConnection::GetLinkedEntity);
+    ASSERT_TRUE(link);
+    EXPECT_EQ(InstanceOf(*link), "Second");
+    CKvTPSShape::Collection entities;
+    ASSERT_EQ(link->GetEntities(part_.get(), entities), CKV_DONE);
+    EXPECT_EQ(ItemsOf<CKvFace>(entities).size(), 1U);
+  }
 }
 
 TEST_P(ProductGeometry, OfACapturedAnnotationIsFoundFromItsComponent) {

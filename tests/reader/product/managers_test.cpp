@@ -84,32 +84,65 @@ TEST_F(MadeProducts, FixTogetherWhatAGroupAndThoseWithinItHold) {
 }
 
 TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
+  constexpr SpecType kConnector{10, 14};
   MadeProduct inner("inner");
   const MadeObject& part = inner.Instance(inner.root, "p", "p.CATPart");
-  const MadeObject& named =
-      inner.Add(inner.root, "_Connectors", "c", {10, 14}).LinkText("_TechnoLinkAttr", "Geometry:AJANABAAAA!");
+  const MadeObject& named = inner.Add(inner.root, "_Connectors", "c", kConnector)
+                                .LinkText("_TechnoLinkAttr", "Geometry:AJANABAAAA!");
+  MadeObject& instanceOfNamed = inner.Add(inner.root, "_Connectors", "c", kConnector);
+  instanceOfNamed.reference = named.id;
   inner.Save(File("inner.CATProduct"));
 
-  MadeObject& instance = top_.Instance(top_.root, "inner", "inner.CATProduct");
-  MadeObject& outerPart = top_.Inner(instance, "p", part);
+  // The part stands in a component, which stands in another.
+  MadeObject& group = top_.Define("group");
+  MadeObject& outerGroup = top_.Define("outerGroup");
+  MadeObject& instance = top_.Instance(group, "inner", "inner.CATProduct");
+  MadeObject& partInGroup = top_.Inner(instance, "p", part);
+  MadeObject& groupInOuter = top_.Instance(outerGroup, "group", group);
+  MadeObject& top = top_.Instance(top_.root, "outer", outerGroup);
+  const auto standFor = [&](MadeObject& holder, const char* name, const MadeObject& partner) -> MadeObject& {
+    MadeObject& object = top_.Add(holder, "_Component", name, spec_type::kProduct);
+    object.reference = partner.id;
+    return object;
+  };
+  MadeObject& outerPart =
+      standFor(standFor(standFor(top, "group", groupInOuter), "inner", instance), "p", partInGroup);
+
   MadeObject& discipline = top_.Add(top_.root, "_RepresentedBy", "geometry", {10, 5});
   const MadeObject& feature = top_.containers["CATMechProdCont"].Add("c", {8, 1}).References("ftype", {4});
   MadeObject& connection = top_.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {10, 13});
   connection.References("_ShapeConnector", {feature.id});
-  for (const std::int32_t id : {named.id, part.id, 99}) {
-    MadeObject& connector = top_.Add(outerPart, "_Connectors", "c", {10, 14});
-    connector.link = top_.Link("inner.CATProduct");
-    connector.linkedId = id;
+  const auto connect = [&](std::int32_t reference) -> MadeObject& {
+    MadeObject& connector = top_.Add(outerPart, "_Connectors", "c", kConnector);
+    connector.reference = reference;
+    return connector;
+  };
+  std::vector<std::int32_t> tags;
+  const auto constrain = [&](const MadeObject& connector, std::int32_t tag) {
     top_.Add(connection, "_ToConnectorsFamily", "f", {10, 15}).Lists("_ToConnectors", connector);
+    tags.push_back(tag);
+  };
+  for (const auto& [id, tag] :
+       {std::pair{named.id, 0x10D}, {instanceOfNamed.id, 0x10D}, {part.id, -1}, {99, -1}}) {
+    MadeObject& across = connect(0);
+    across.link = top_.Link("inner.CATProduct");
+    across.linkedId = id;
+    MadeObject& once = connect(across.id);
+    for (const MadeObject* one : {&across, &once, &connect(once.id)}) constrain(*one, tag);
   }
+  MadeObject& circle = connect(0);
+  circle.reference = connect(circle.id).id;
+  constrain(circle, -1);
+  constrain(connect(0), -1);
 
   const auto product = OpenMade();
+  ASSERT_EQ(TreeOf(*product), "outer.1:2(group.1:2(inner.1:1(p.1:3)))");
   const auto manager = product->GetConstraintManager();
   ASSERT_TRUE(manager && manager->GetCount() == 1);
   const auto member = manager->GetConstraint(0);
   std::unique_ptr<CKvConstraintElement> element;
-  for (const auto& [index, tag] : {std::pair{0, 0x10D}, {1, -1}, {2, -1}}) {
-    ASSERT_EQ(dynamic_cast<CKvConstraint&>(*member).GetElement(index, element), CKV_DONE);
+  for (std::int32_t index = 0; const std::int32_t tag : tags) {
+    ASSERT_EQ(dynamic_cast<CKvConstraint&>(*member).GetElement(index++, element), CKV_DONE);
     EXPECT_EQ(element->GetCellTag(), tag) << index;
     EXPECT_EQ(element->GetComponentNodeId(), outerPart.id) << index;
   }

@@ -142,22 +142,20 @@ CKv_ERROR CKvConnection::GetProduct(std::unique_ptr<CKvProduct>& product) const 
 
 CKv_ERROR CKvConnection::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entity) const try {
   entity.reset();
-  const auto link = [&](const Object* connector, const Object* named) {
+  const auto link = [&](const Object* connector) {
+    CKvProdApp& document = *context_->node->GetLoader();
+    const Object* named = document.GetDocuments().FindNamingConnector(connector, document);
     const CKvProdAsm* node =
         context_->node->FindNodeByObjectId(Object::GetSignedId(Object::GetFather(connector)));
     entity = std::make_unique<CKvLinkedEntity>(named != nullptr ? named : connector, context_, node);
     return CKV_DONE;
   };
   const Object* family = Referenced(object_, "_ToConnectorsFamily");
-  if (const Object* connector = Referenced(family, "_ToConnectors")) {
-    return link(connector, Has(connector, "_TechnoLinkAttr")
-                               ? nullptr
-                               : Block::FindFeature(context_->product, Object::GetReferenceId(connector)));
-  }
+  if (const Object* connector = Referenced(family, "_ToConnectors")) return link(connector);
   const char* name = TextAt(family, "_ToPublicNames");
   for (std::int32_t i = 0; name != nullptr && i < Block::GetFeatureCount(context_->product); ++i) {
     const Object* publication = FindPublication(Block::GetFeature(context_->product, i), name);
-    if (const Object* connector = Referenced(publication, "_Pointage")) return link(connector, nullptr);
+    if (const Object* connector = Referenced(publication, "_Pointage")) return link(connector);
     std::string_view path = TextOrEmpty(TextAt(publication, "_Etiquette"));
     if (path.empty()) continue;
     const CKvProdAsm* node = ResolveInstancePath(context_->node, path);

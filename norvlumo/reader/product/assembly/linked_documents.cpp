@@ -166,18 +166,24 @@ CKvPart* LinkedDocuments::OpenPart(const Source& part) {
 
 const Object* LinkedDocuments::FindNamingConnector(const Object* connector, CKvProdApp& document) {
   CKvProdApp* holder = &document;
+  const CKvSpecBlock* block = document.GetBlock(ContainerSlot::kProduct);
   // A circle ends here, too.
   for (int step = 0; step < Assembly::kMostLevels && connector != nullptr; ++step) {
     if (Has(connector, "_TechnoLinkAttr") || Has(connector, "_ShapeConnector")) return connector;
+    // Of an object here, or the number of a link where a reference comes with it.
+    const auto id = static_cast<std::int32_t>(Object::GetReferenceId(connector));
     const CKvRawData* reference = Object::GetReferenceRecord(connector);
-    const auto link = static_cast<std::int32_t>(Object::GetReferenceId(connector));
-    const Source* source = reference == nullptr || holder == nullptr ? nullptr : OfLink(*holder, link);
+    if (reference == nullptr) {
+      connector = ObjectWithId(block, id);
+      continue;
+    }
+    const Source* source = holder == nullptr ? nullptr : OfLink(*holder, id);
     if (source == nullptr || source->isFileMissing) return nullptr;
     holder = source->product == nullptr ? nullptr : source->product->document;
     CKvPart* part = holder == nullptr ? OpenPart(*source) : nullptr;
-    const CKvSpecBlock* block = holder != nullptr ? holder->GetBlock(ContainerSlot::kProduct)
-                                : part != nullptr ? ProductObjectsOf(*part)
-                                                  : nullptr;
+    block = holder != nullptr ? holder->GetBlock(ContainerSlot::kProduct)
+            : part != nullptr ? ProductObjectsOf(*part)
+                              : nullptr;
     connector = ObjectWithId(block, CKvRawData::GetReferencedId(reference));
   }
   return nullptr;

@@ -63,8 +63,8 @@ public:
   // Where one document is reached through several folders, all links take the last path that leads to it.
   void UnifyPaths();
 
-  // A connector that names no geometry stands for one in the component's document, perhaps over several
-  // steps. Null where a document or the connector is missing there.
+  // A connector that names no geometry stands for another one, of the same document or the component's,
+  // perhaps over several steps. Null where a document or a connector is missing.
   const Object* FindNamingConnector(const Object* connector, CKvProdApp& document);
 
   // What a part says of itself, as the root of its product structure; null without its file.
