@@ -1,4 +1,6 @@
+#include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/core/container/linked_files.h"
+#include "norvlumo/reader/product/product_inside.h"
 #include "tests/reader/product/product_fixture.h"
 #include "tests/support/part_of_product.h"
 
@@ -72,6 +74,49 @@ TEST_F(MadeProducts, SayTheSameOfAPartWhoseFileIsReplacedOrRemoved) {
   EXPECT_EQ(TellOfBox(*product), before);
   std::filesystem::remove(File("box.CATPart"));
   EXPECT_EQ(TellOfBox(*product), before);
+}
+
+// Its own links lead nowhere where a product was moved.
+TEST_F(MadeProducts, FindThePartsThatAnyOfTheirProductsFinds) {
+  const std::string moved = File("moved/moved.CATProduct");
+  std::filesystem::create_directory(File("moved"));
+  std::filesystem::rename(WriteProductOfBox(scratch_), moved);
+  const std::string box = File("box.CATPart"), axle = MadeProduct("axle").Save(File("axle.CATProduct"));
+  const auto identifier = Open(moved)->GetChild(0)->GetDocumentIdentifier().value();
+  MadeProduct lost("lost");
+  lost.Instance(lost.root, "axle", "D:\\axle.CATProduct");
+  lost.Save(File("moved/lost.CATProduct"));
+
+  std::string told[2];
+  for (const bool isFirst : {false, true}) {
+    MadeProduct top("top");
+    const auto add = [&] {
+      top.Link(box, {identifier.begin(), identifier.end()});
+      top.Instance(top.root, "box", box);
+      top.Instance(top.root, "axle", axle);
+    };
+    if (isFirst) add();
+    top.Instance(top.root, "moved", moved);
+    top.Instance(top.root, "lost", File("moved/lost.CATProduct"));
+    if (!isFirst) add();
+    const auto product = Open(top.Save(File("top.CATProduct")));
+    // The tree of a product is built before another one is known to find it.
+    const std::string inner = "moved.1:1(box.1:3) lost.1:1(axle.1:1?)", own = "box.1:3 axle.1:1";
+    EXPECT_EQ(TreeOf(*product), isFirst ? own + ' ' + inner : inner + ' ' + own);
+
+    const auto outer = product->GetChild(isFirst ? 2 : 0);
+    const auto part = outer->GetChild(0);
+    std::int32_t status = 0, kind = 0, access = 0;
+    EXPECT_EQ(part->GetDocumentPath(status), box);
+    EXPECT_EQ(part->GetActiveRepresentation(kind, access), box);
+    told[isFirst] = TellOfBox(*outer);
+    const CKvProdAsm& node = *dynamic_cast<const CKvProductInside&>(*outer).GetRootNode();
+    const auto link = tps::Context::Of(node)->ResolveLink(node.GetChild(0)->GetSource().linkIndex);
+    EXPECT_TRUE(link.isFound && link.path == box);
+  }
+  std::filesystem::rename(moved, File("moved.CATProduct"));
+  EXPECT_EQ(told[0], TellOfBox(*Open(File("moved.CATProduct"))));
+  EXPECT_EQ(told[1], told[0]);
 }
 
 // The product below was changed since: what it has no longer is no node.

@@ -8,6 +8,13 @@
 namespace norvlumo::testing {
 namespace {
 
+// By itself a product may miss parts that others of the assembly find.
+void CompareWithItsOwnTree(const CKvProductInside& product, const std::string& path) {
+  std::string inside = TreeOf(product, false), alone = TreeOf(*Open(path), false);
+  EXPECT_LE(std::erase(inside, '?'), std::erase(alone, '?')) << path;
+  EXPECT_EQ(inside, alone) << path;
+}
+
 void CheckNode(const CKvProdAsm& node, std::set<std::string>& opened) {
   const CKvProductInside product(node);
   const std::string path = node.GetSource().path.stored;
@@ -28,9 +35,8 @@ void CheckNode(const CKvProdAsm& node, std::set<std::string>& opened) {
           << path;
     }
   }
-  if (node.IsOwner() && node.GetParent() != nullptr && opened.insert(path).second) {
-    EXPECT_EQ(TreeOf(product, false), TreeOf(*Open(path), false)) << path;
-  }
+  if (node.IsOwner() && node.GetParent() != nullptr && opened.insert(path).second)
+    CompareWithItsOwnTree(product, path);
 }
 
 TEST(ProductSamples, HaveTheTreesThatTheirProductsList) {

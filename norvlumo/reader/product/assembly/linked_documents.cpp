@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "norvlumo/format/backwards.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/reader_call.h"
@@ -140,11 +139,16 @@ void LinkedDocuments::RegisterDocumentIdentifier(Source& source) {
 void LinkedDocuments::UnifyPaths() {
   for (const auto& [name, sources] : namesakes_) {
     const Source* last = nullptr;
-    for (Source* source : Backwards(sources)) {
-      if (last != nullptr) source->path = last->path;
-      if (source->isFileMissing) continue;
-      if (last == nullptr) last = source;
+    for (const Source* source : sources) {
+      if (!source->isFileMissing) last = source;
+    }
+    if (last == nullptr) continue;
+    for (Source* source : sources) {
+      source->path = last->path;
+      if (source->kind != CKvProduct::kPartDocument || last->part == nullptr) continue;
       source->part = last->part;
+      source->representations = last->representations;
+      source->isFileMissing = false;
     }
   }
 }

@@ -60,7 +60,9 @@ public:
   // For an instance inside a product that is missing.
   const Source& Placeholder() const { return placeholder_; }
 
-  // Where one document is reached through several folders, all links take the last path that leads to it.
+  // Where one document is reached through several folders, all links take the last path that leads to it. So
+  // a part is there for all of them as soon as one finds it. A product that a link misses stays missing: by
+  // then the tree is built.
   void UnifyPaths();
 
   // A connector that names no geometry stands for another one, of the same document or the component's,
