@@ -293,13 +293,16 @@ TEST_F(MadeProducts, FindFilesByRelativePathsInAnyCaseAndUnfolded) {
   top_.Instance(top_.root, "moved", "C:\\old\\lib\\\xC3\xA9.CATPart");
   top_.Instance(top_.root, "beside", "D:\\B.CATPart");
   MadeProduct("part").Save(File("top/b.catpart"));
+  top_.Instance(top_.root, "below", ".\\Sub\\c.CATPart");
+  std::filesystem::create_directories(File("top/sub"));
+  MadeProduct("part").Save(File("top/sub/c.CATPart"));
   top_.Save(File("top/top.CATProduct"));
   const auto home = std::filesystem::current_path();
   for (const auto& [folder, path] : {std::pair{"", "top/top.CATProduct"}, {"top", "top.CATProduct"}}) {
     std::filesystem::current_path(File(folder));
     const auto product = OpenProductFile(path, {.foldLatin1 = 1});
     std::filesystem::current_path(home);
-    ASSERT_EQ(TreeOf(*product), "moved.1:3 beside.1:3") << path;
+    ASSERT_EQ(TreeOf(*product), "moved.1:3 beside.1:3 below.1:3") << path;
     std::int32_t status = 0;
     EXPECT_THAT(product->GetChild(0)->GetDocumentPath(status), ::testing::HasSubstr("\xE9."));
   }

@@ -49,6 +49,11 @@ CommonHead CompareHeads(Left left, Left leftEnd, Right right, Right rightEnd) {
   return head;
 }
 
+// Neither from a root nor from a drive.
+bool IsRelative(std::string_view name) {
+  return !name.empty() && !IsSeparator(name.front()) && name.find(':') != 1;
+}
+
 bool IsExtension(std::string_view name, std::initializer_list<std::string_view> extensions) {
   const std::size_t dot = name.rfind('.');
   return dot != std::string_view::npos && std::ranges::any_of(extensions, [&](std::string_view extension) {
@@ -61,6 +66,15 @@ std::string Join(std::string_view folder, std::string_view name) {
   if (!path.empty() && !IsSeparator(path.back())) path += kSeparator;
   path += name;
   return path;
+}
+
+// Where a relative name leads from a folder, without "." and "..".
+std::string Follow(std::string_view folder, std::string_view name) {
+  const std::size_t nameStart = name.find_last_of(kSeparators) + 1;
+  if (nameStart == 0) return Join(folder, name);
+  std::string inner = Join(folder, name.substr(0, nameStart - 1));
+  std::ranges::replace_if(inner, IsSeparator, kSeparator);
+  return Join(norvlumo::platform::PlainFolderPath(inner), name.substr(nameStart));
 }
 
 // The candidate of each place in turn, until one exists.
@@ -100,14 +114,20 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropSt
   Search files(storedName, identifier, search.takeAnyFile,
                search.finder != nullptr ? *search.finder : ownFinder);
   LinkedFile& file = files.File();
-  if (files.Try(std::string(storedName)) && file.match) return file;
-  const bool existsAsStored = file.found;
-
-  // A bare name that is no document's is left alone.
   const bool isDocument = IsExtension(storedName, {".CATPart", ".model", ".cgr", ".CATProduct", ".igs"});
   const std::size_t nameStart = storedName.find_last_of(kSeparators) + 1;
   const std::string_view name = storedName.substr(nameStart);
-  if (name.empty() || (nameStart == 0 && !isDocument)) return file;
+  const bool isOnlyAName = nameStart == 0 && !isDocument;  // it is looked for as it stands, and left alone
+
+  // A relative name leads from the document, wherever the process stands.
+  if (IsRelative(storedName) && !isOnlyAName) {
+    if (files.Try(Follow(search.folder, storedName)) && file.match) return file;
+    file.found = false;
+  }
+
+  if (files.Try(std::string(storedName)) && file.match) return file;
+  const bool existsAsStored = file.found;
+  if (name.empty() || isOnlyAName) return file;
   const auto finish = [&](std::size_t cutLength) {
     if (search.keepStoredName && !norvlumo::platform::IsRegularFile(file.path)) file.path = storedName;
     file.cutLength = static_cast<std::int32_t>(cutLength);

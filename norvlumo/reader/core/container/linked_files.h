@@ -52,7 +52,7 @@ struct LinkedFile {
   std::optional<std::int32_t> cutLength;  // what was cut off the stored name; nothing when it was kept
 };
 
-// A name with a scheme stays as it is: it is no file.
+// A relative name leads from the document's folder. One with a scheme stays as it is: it is no file.
 LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
                                      const std::optional<DocumPropStruct::Identifier>& identifier,
                                      const CKvDocPropStruct& search);

@@ -167,6 +167,48 @@ TEST_F(LinkedFiles, AreLookedForInTheFolderOfTheirAssembly) {
   EXPECT_EQ(assembly.prefixLength, 7);
 }
 
+TEST_F(LinkedFiles, LeadFromTheDocumentWhereTheirNamesAreRelative) {
+  // The process stands in another folder, where the same names lead to files, too.
+  for (const char* folder : {"/new/top/sub", "/elsewhere/home/sub", "/elsewhere/proj"})
+    std::filesystem::create_directories(folder_ + folder);
+  const std::vector<std::string> places{"/new/top/sub", "/new/top", "/new/proj"};
+  const std::vector<std::string> strays{"/elsewhere/home/sub", "/elsewhere/home", "/elsewhere/proj"};
+  for (const std::string& folder : strays) Write(folder + "/wheel.CATPart");
+  const auto start = std::filesystem::current_path();
+  std::filesystem::current_path(folder_ + "/elsewhere/home");
+
+  struct Case {
+    const char* stored;
+    std::size_t place;
+    const char* stray;  // as it is found from the process's folder
+  };
+  constexpr Case kCases[] = {{".\\sub\\wheel.CATPart", 0, "./sub/wheel.CATPart"},
+                             {"SUB/wheel.CATPart", 0, "sub/wheel.CATPart"},
+                             {"sub\\..\\.\\wheel.CATPart", 1, "sub/.././wheel.CATPart"},
+                             {"wheel.CATPart", 1, "wheel.CATPart"},
+                             {"..\\proj/wheel.CATPart", 2, "../proj/wheel.CATPart"}};
+  for (const auto& [stored, place, stray] : kCases) {
+    const std::string own = places[place] + "/wheel.CATPart";
+    bool found = false, match = false;
+    Write(own);
+    EXPECT_EQ(Resolve(stored, found, match), "~" + own);
+    Write(own, false);  // another document
+    EXPECT_EQ(Resolve(stored, found, match), stray);
+    std::filesystem::remove(folder_ + own);
+    EXPECT_EQ(Resolve(stored, found, match), stray);
+    EXPECT_TRUE(found && match) << stored;
+  }
+
+  // These begin elsewhere.
+  Write("/new/top/sub/axle.CATPart");
+  for (const std::string stored : {"\\sub\\axle.CATPart", "/sub/axle.CATPart", "C:sub\\axle.CATPart"}) {
+    bool found = false, match = false;
+    EXPECT_EQ(Resolve(stored, found, match), stored);
+    EXPECT_FALSE(found || match);
+  }
+  std::filesystem::current_path(start);
+}
+
 TEST_F(LinkedFiles, ThatAreNoDocumentsStayAsStored) {
   std::vector<std::int32_t> status;
   AddSearchPaths({folder_}, status);
