@@ -65,15 +65,15 @@ Shell BodyFaces::Read(const CKvSkin& skin) {
 
 // The reader's loops turn about the normal of the surface.
 Loop BodyFaces::Read(const CKvLoop& loop, bool facesOutwards) {
-  Loop uses;
+  std::vector<EdgeUse> edges;
   for (auto& member : loop.GetSegments()) {
     const CKvCurveSegment& segment = Keep(std::move(member));
     const auto* curve = dynamic_cast<const CKvEdge*>(&Keep(segment.CreateCurve()));
     const SegmentEndStruct* ends = loop.GetSegmentEndData(segment.GetIndex());
     if (curve == nullptr || ends == nullptr) throw std::runtime_error("a face without its border");
-    uses.push_back({&segment, (segment.GetOrientation() == 1) == facesOutwards, curve,
-                    segment.GetStartParameter(), segment.GetEndParameter(), ends->shift});
+    edges.push_back({&segment, (segment.GetOrientation() == 1) == facesOutwards, curve,
+                     segment.GetStartParameter(), segment.GetEndParameter(), ends->shift});
   }
-  if (loop.IsReversed() == facesOutwards) std::ranges::reverse(uses);
-  return uses;
+  if (loop.IsReversed() == facesOutwards) std::ranges::reverse(edges);
+  return {&loop, std::move(edges)};
 }

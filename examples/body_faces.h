@@ -23,8 +23,11 @@ struct EdgeUse {
   Coordinates PointAt(double fraction) const;
 };
 
-// Each turns counter-clockwise seen from outside, with the face to its left.
-using Loop = std::vector<EdgeUse>;
+// Seen from outside, its edges run with the face to their left.
+struct Loop {
+  const CKvLoop* entity;
+  std::vector<EdgeUse> edges;
+};
 
 struct Face {
   const CKvFace* entity;

@@ -112,7 +112,7 @@ void AddBorders(const Face& face, std::vector<Border>& borders) {
   face.entity->GetUVBox(box);
   for (const Loop& loop : face.loops) {
     const std::size_t first = borders.size();
-    for (const EdgeUse& use : loop) AddStretches({face.surface, box.uMin, nullptr, {}, {}}, use, borders);
+    for (const EdgeUse& use : loop.edges) AddStretches({face.surface, box.uMin, nullptr, {}, {}}, use, borders);
     // A pole has no edge: there the border is a straight line in u and v.
     const std::size_t last = borders.size();
     for (std::size_t i = first; i < last; ++i) {

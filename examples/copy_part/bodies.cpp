@@ -34,7 +34,8 @@ public:
     for (const Face& face : shell) {
       const Side side{&face, CopySurface(face)};
       for (const Loop& loop : face.loops) {
-        for (const EdgeUse& use : loop) edges_[use.segment->GetId()][use.isForward].push_back({&use, side});
+        for (const EdgeUse& use : loop.edges)
+          edges_[use.segment->GetId()][use.isForward].push_back({&use, side});
       }
     }
     for (const auto& [edge, uses] : edges_) CopyEdge(uses[true], uses[false]);
@@ -80,9 +81,9 @@ private:
     std::vector<int> loops;
     for (const Loop& loop : face.loops) {
       std::vector<int> curves;
-      for (const EdgeUse& use : loop) curves.push_back(curves_.at(&use));
-      const auto areForward = Flags(loop, [](const EdgeUse& use) { return use.isForward; });
-      const bool isOuter = loops.empty();
+      for (const EdgeUse& use : loop.edges) curves.push_back(curves_.at(&use));
+      const auto areForward = Flags(loop.edges, [](const EdgeUse& use) { return use.isForward; });
+      const bool isOuter = !loop.entity->IsSecondSignNegative();
       loops.push_back(
           Check(CKvWLoop().CreateEntity(SizeOf(curves), curves.data(), isOuter, areForward.get()), "a loop"));
     }
@@ -104,7 +105,7 @@ private:
 
 }  // namespace
 
-std::unique_ptr<norvlumo::BodyHandle> CopySolid(const BodyFaces& solid, const char* name) {
+std::unique_ptr<norvlumo::BodyHandle> CopySolid(const BodyFaces& solid, const char* name, bool isVolume) {
   std::vector<int> lumps;
   for (const auto& volume : solid.Volumes()) {
     std::vector<int> shells;
@@ -113,7 +114,7 @@ std::unique_ptr<norvlumo::BodyHandle> CopySolid(const BodyFaces& solid, const ch
     lumps.push_back(Check(CKvWLump().CreateEntity(id), "a lump"));
   }
   auto copy = std::make_unique<CKvWSolidBody>();
-  Check(copy->CreateEntity(SizeOf(lumps), lumps.data(), nullptr, name, false), "a solid");
+  Check(copy->CreateEntity(SizeOf(lumps), lumps.data(), nullptr, name, isVolume), "a solid");
   return copy;
 }
 

@@ -7,6 +7,8 @@
 
 #include "../body_faces.h"
 
-// Adds a body to the work document. Throws a std::runtime_error that tells what it cannot hold.
-std::unique_ptr<norvlumo::BodyHandle> CopySolid(const BodyFaces& solid, const char* name);
+// Adds a body to the work document. Throws a std::runtime_error that tells what it cannot hold. A solid in a
+// geometrical set is a volume.
+std::unique_ptr<norvlumo::BodyHandle> CopySolid(const BodyFaces& solid, const char* name,
+                                                bool isVolume = false);
 std::unique_ptr<norvlumo::BodyHandle> CopySheet(const BodyFaces& sheet, const char* name);

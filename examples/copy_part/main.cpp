@@ -8,7 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "../printable.h"
+#include "../output.h"
 #include "bodies.h"
 #include "geometry.h"
 #include "wires.h"
@@ -108,6 +108,7 @@ private:
   // Where solids go, and where all else does. 0 is the part.
   struct Owner {
     int body = 0, set = 0;
+    bool takesVolumes = false;  // a geometrical set does, in place of solids
   };
 
   // What fails is named, and stays behind.
@@ -157,10 +158,12 @@ private:
       CopyFeature(*group, node.GetName().value_or(""), owner);
     } else if (node.GetType() == CKvNodeObject::kBody) {
       if (owner.body != 0 && !ShowsResults(node)) return;  // the body around it has used it up
+      owner.takesVolumes = false;
       owner.body = owner.set = CreateBody(node, TypeOfBody(node), 0);
       if (HoldsMoreThanSolids(node) && !HasHybridBodies()) owner.set = CreateBody(node, kGeometricalSet, 0);
     } else if (node.GetType() == CKvNodeObject::kGeometricalSet) {
       const bool isOrdered = node.IsOrderedSet() && HasHybridBodies();
+      owner.takesVolumes = true;
       owner.set = CreateBody(node, isOrdered ? kOrderedSet : kGeometricalSet, owner.set);
     }
     for (int i = 0; i < node.GetChildCount(); ++i) CopyNode(*node.GetChild(i), owner);
@@ -211,15 +214,16 @@ private:
   void CopyFeature(const CKvGroup& group, const std::string& name, const Owner& owner) {
     if (group.IsShown() != 1) return;
     const bool isSolid = group.GetType() == norvlumo::entity_type::kSolidGroup;
-    module_->SetCurrentBody(isSolid && owner.body != 0 ? owner.body : owner.set);
-    Try(name, [&] { CopyGroup(group, name.c_str()); });
+    const bool isInBody = isSolid && owner.body != 0 && !owner.takesVolumes;
+    module_->SetCurrentBody(isInBody ? owner.body : owner.set);
+    Try(name, [&] { CopyGroup(group, name.c_str(), owner.takesVolumes); });
   }
 
-  void CopyGroup(const CKvGroup& group, const char* name) {
+  void CopyGroup(const CKvGroup& group, const char* name, bool isInSet) {
     const KvWColor color = ColorOf(group);
     const BodyFaces faces(group);
     if (group.GetType() == norvlumo::entity_type::kSolidGroup) {
-      CopyLook(group, *CopySolid(faces, name));
+      CopyLook(group, *CopySolid(faces, name, isInSet));
     } else if (const CKvPlane* plane = faces.GetUnboundedPlane()) {
       CKvWPlanarSurface copy;
       CopyPlane(*plane, copy, true, name);
@@ -271,7 +275,7 @@ int main(int count, char** arguments) {
   SetDefaultLoadMaterials(1);
   CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
   if (part == nullptr) {
-    std::fputs("copy_part: the part cannot be read\n", stderr);
+    std::fprintf(stderr, "copy_part: %s\n", FailureOf(arguments[1], "no part").c_str());
     return EXIT_FAILURE;
   }
   bool isWhole = false;

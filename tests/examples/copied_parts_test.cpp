@@ -39,14 +39,18 @@ std::string LookOf(const CKvFace& face) {
          "/" + std::to_string(transparency);
 }
 
-// The part, then its solids in the order of their names, each with how many of its faces look alike.
-std::vector<std::string> Describe(const std::string& path) {
+std::unique_ptr<CKvPart> Open(const std::string& path) {
   const LoadOptionsStruct options{.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1};
   CKvManager* manager = nullptr;
-  CKvPart* opened = nullptr;
+  CKvPart* part = nullptr;
   GetReaderManager(manager);
-  manager->OpenPart(path.c_str(), nullptr, opened, ::DocumentKind::kProbe, &options);
-  const std::unique_ptr<CKvPart> part(opened);
+  manager->OpenPart(path.c_str(), nullptr, part, ::DocumentKind::kProbe, &options);
+  return std::unique_ptr<CKvPart>(part);
+}
+
+// The part, then its solids in the order of their names, each with how many of its faces look alike.
+std::vector<std::string> Describe(const std::string& path) {
+  const std::unique_ptr<CKvPart> part = Open(path);
   if (part == nullptr) return {};
   std::string text;
   const auto info = part->GetPartProductInfo();
@@ -161,6 +165,50 @@ TEST_F(CopiedParts, AreLikeTheOriginal) {
   for (const std::string release : {"12", "20"}) {
     ASSERT_TRUE(Copy(part_, release)) << Errors();
     EXPECT_EQ(Describe(copy_), original) << release;
+  }
+}
+
+// In a geometrical set. Its top has the mouth of a pit, which is listed before the border.
+void WriteTank(const std::string& path) {
+  const RunningSession session;
+  CCatV5Module& module = session.Module();
+  const ShapeHost host;
+  KvWBodyProp set = MakeBody("Tanks", 0);
+  module.InitializeCATPart(&set, KvWV5Rx(IndexOf(kR23)), false);
+  const int part = module.CreateV5File(path.c_str(), false);
+  Polyhedron block = Box();
+  block.points.insert(block.points.end(), {{6, 2, 10}, {2, 6, 10}, {3, 3, 5}});
+  block.faces.insert(block.faces.end(), {{8, 9, 10}, {4, 8, 10}, {9, 4, 10}, {4, 9, 8}});
+  block.holes = {{9, 1}};
+  std::vector<std::vector<int>> loops = host.Boundaries(block);
+  const int mouth = host.Loop(loops[9], false), top = host.Face({mouth, host.Loop(loops[1])});
+  loops.erase(loops.begin() + 9);
+  loops.erase(loops.begin() + 1);
+  std::vector<int> faces = host.Faces(loops);
+  faces.push_back(top);
+  const int lump = host.Lump({host.Shell(faces)});
+  EXPECT_GT(CKvWSolidBody().CreateEntity(1, &lump, nullptr, "Tank", true), 0);
+  EXPECT_EQ(module.CloseV5File(part), 1);
+}
+
+TEST_F(CopiedParts, HaveVolumesInTheirSetsAndHolesInTheirFaces) {
+  WriteTank(part_);
+  for (const std::string release : {"12", "20"}) {
+    ASSERT_TRUE(Copy(part_, release)) << Errors();
+    for (const std::string& path : {part_, copy_}) {
+      const std::unique_ptr<CKvPart> part = Open(path);
+      const auto set = part->GetNode(4);  // after the planes and the part body
+      ASSERT_EQ(set->GetType(), CKvNodeObject::kGeometricalSet);
+      ASSERT_EQ(set->GetChildCount(), 1);
+      const auto tank = set->GetChild(0);
+      EXPECT_EQ(tank->GetName(), "Tank");
+      const BodyFaces solid(dynamic_cast<const CKvGroup&>(*tank->GetResultEntity()));
+      std::vector<bool> areHoles;
+      for (const Face& face : solid.Volumes().at(0).at(0)) {
+        for (const Loop& loop : face.loops) areHoles.push_back(loop.entity->IsSecondSignNegative());
+      }
+      EXPECT_THAT(areHoles, ElementsAre(false, false, false, false, false, false, false, false, true, false));
+    }
   }
 }
 

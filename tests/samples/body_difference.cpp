@@ -58,7 +58,10 @@ public:
   }
 
   // The copy may begin at another edge.
-  void Compare(const Loop& original, const Loop& copy) {
+  void Compare(const Loop& originalLoop, const Loop& copiedLoop) {
+    const std::vector<EdgeUse>&original = originalLoop.edges, &copy = copiedLoop.edges;
+    Require(originalLoop.entity->IsSecondSignNegative() == copiedLoop.entity->IsSecondSignNegative(),
+            "a hole that has become the border, or the other way round");
     if (!Require(original.size() == copy.size(), "a loop with another number of edges")) return;
     const auto first =
         std::ranges::find_if(copy, [&](const EdgeUse& use) { return LieAlike(original.front(), use); });
