@@ -4,12 +4,14 @@
 #include <array>
 #include <cmath>
 #include <queue>
+#include <span>
 
 namespace {
 
 constexpr std::size_t kMostCells = 200'000;
 
-// A stretch of the border of a face, as a function of 0 to 1.
+// A stretch of the border of a face, as a function of 0 to 1. Behind it lies what is between it and a line of
+// constant u, in one column of the surface.
 struct Border {
   struct Place {
     UvCoordinates uv, speed;
@@ -27,16 +29,18 @@ struct Border {
     return place;
   }
 
+  double WidthAt(const UvCoordinates& uv) const { return std::clamp(uv[0], lowU, highU) - lineU; }
+
   const CKvSurface* surface;
-  double firstU;           // at which the face begins
   const EdgeUse* use;      // null for a straight line
   UvCoordinates from, to;  // of a curve, the parameters alone
+  double lineU;            // at which the face or the column begins
+  double lowU = -HUGE_VAL, highU = HUGE_VAL;
 };
 
-// The volume between an origin and what lies on the surface from a stretch of the border to the line of
-// constant u at which the face begins. A border that runs back takes away what lies outside the face, so that
-// all stretches together give the face's share of the solid. A cell is a piece of one: a part of the stretch,
-// and of the way to that line.
+// The volume between an origin and what lies on the surface from a stretch of the border to its line. A
+// border that runs back takes away what lies outside the face, so that all stretches together give the face's
+// share of the solid. A cell is a piece of one: a part of the stretch, and of the way to that line.
 class Cell {
   using Range = std::array<double, 2>;
 
@@ -69,10 +73,10 @@ private:
     double sum = 0;
     for (const auto& [s, weight] : kGauss) {
       const auto [uv, speed] = border_->At(std::lerp(along[0], along[1], s));
-      const double width = uv[0] - border_->firstU;
+      const double width = border_->WidthAt(uv);
       if (width == 0 || speed[1] == 0) continue;
       for (const auto& [r, share] : kGauss) {
-        const double u = border_->firstU + width * std::lerp(across[0], across[1], r);
+        const double u = border_->lineU + width * std::lerp(across[0], across[1], r);
         sum += weight * share * width * speed[1] * Density(u, uv[1]);
       }
     }
@@ -95,6 +99,88 @@ private:
   double rough_, volume_ = 0;
 };
 
+// Where the spans of a surface end, in u and in v: there it may have a bend.
+class SpanEnds {
+public:
+  explicit SpanEnds(const CKvSurface& surface) {
+    double local = 0;
+    const int lastU = surface.LocateSpanU(surface.GetUMax(), local);
+    const int lastV = surface.LocateSpanV(surface.GetVMax(), local);
+    for (int span = 2; span <= lastU; ++span) Add(0, surface.SpanToGlobalU(0, span));
+    for (int span = 2; span <= lastV; ++span) Add(1, surface.SpanToGlobalV(0, span));
+    const auto* swept = dynamic_cast<const CKvProfileSurface*>(&surface);
+    if (const auto profile = swept != nullptr ? swept->GetProfileCurve() : nullptr) {
+      for (const double end : Breaks(*profile, surface.GetUMin(), surface.GetUMax())) Add(0, end);
+    }
+  }
+
+  // Those above the first value, up to the second.
+  std::span<const double> Between(std::size_t direction, double low, double high) const {
+    const auto first = std::ranges::upper_bound(ends_[direction], low);
+    const auto last = std::ranges::upper_bound(ends_[direction], high);
+    return first < last ? std::span(first, last) : std::span<const double>();
+  }
+
+private:
+  // Those of a damaged surface need not rise.
+  void Add(std::size_t direction, double end) {
+    std::vector<double>& ends = ends_[direction];
+    if (ends.empty() || end > ends.back()) ends.push_back(end);
+  }
+
+  std::array<std::vector<double>, 2> ends_;
+};
+
+constexpr int kSteps = 8;  // to look along a stretch
+
+void AddCrossings(const Border& border, std::size_t direction, double end, std::vector<double>& places) {
+  const auto isBeyond = [&](double place) { return border.At(place).uv[direction] > end; };
+  for (int step = 0; step < kSteps; ++step) {
+    double before = double(step) / kSteps, after = double(step + 1) / kSteps;
+    const bool wasBeyond = isBeyond(before);
+    if (isBeyond(after) == wasBeyond) continue;
+    for (int halving = 0; halving < 50; ++halving) {
+      const double middle = (before + after) / 2;
+      (isBeyond(middle) == wasBeyond ? before : after) = middle;
+    }
+    places.push_back(after);
+  }
+}
+
+// Cuts a stretch where it comes to the end of a span, and what lies behind it into columns that end there,
+// too: the surface is smooth behind each piece.
+void AddPieces(const Border& border, const SpanEnds& ends, std::vector<Border>& pieces) {
+  double lastU = -HUGE_VAL, lowV = HUGE_VAL, highV = -HUGE_VAL;
+  for (int step = 0; step <= kSteps; ++step) {
+    const auto [u, v] = border.At(double(step) / kSteps).uv;
+    lastU = std::max(lastU, u);
+    lowV = std::min(lowV, v);
+    highV = std::max(highV, v);
+  }
+  const auto columnEnds = ends.Between(0, border.lineU, lastU), rowEnds = ends.Between(1, lowV, highV);
+  if (pieces.size() + (columnEnds.size() + 1) * (rowEnds.size() + 1) > kMostCells)
+    return pieces.push_back(border);
+
+  std::vector<double> rows{0, 1};
+  for (const double end : rowEnds) AddCrossings(border, 1, end, rows);
+  Border piece = border;
+  for (std::size_t column = 0; column <= columnEnds.size(); ++column) {
+    piece.highU = column < columnEnds.size() ? columnEnds[column] : HUGE_VAL;
+    std::vector<double> places = rows;
+    for (const double end : {piece.lowU, piece.highU}) AddCrossings(border, 0, end, places);
+    std::ranges::sort(places);
+    for (std::size_t i = 1; i < places.size(); ++i) {
+      for (const std::size_t k : {0, 1}) {
+        piece.from[k] = std::lerp(border.from[k], border.to[k], places[i - 1]);
+        piece.to[k] = std::lerp(border.from[k], border.to[k], places[i]);
+      }
+      // The border reaches into the first column everywhere, into the others here and there.
+      if (column == 0 || piece.WidthAt(piece.At(0.5).uv) != 0) pieces.push_back(piece);
+    }
+    piece.lineU = piece.lowU = piece.highU;
+  }
+}
+
 // Of each curve one stretch for each span, as it is smooth there.
 void AddStretches(Border border, const EdgeUse& use, std::vector<Border>& borders) {
   const std::vector<double> breaks =
@@ -108,17 +194,19 @@ void AddStretches(Border border, const EdgeUse& use, std::vector<Border>& border
 }
 
 void AddBorders(const Face& face, std::vector<Border>& borders) {
+  const SpanEnds ends(*face.surface);
   UvBox box;
   face.entity->GetUVBox(box);
   for (const Loop& loop : face.loops) {
-    const std::size_t first = borders.size();
-    for (const EdgeUse& use : loop.edges) AddStretches({face.surface, box.uMin, nullptr, {}, {}}, use, borders);
+    std::vector<Border> stretches;
+    for (const EdgeUse& use : loop.edges)
+      AddStretches({face.surface, nullptr, {}, {}, box.uMin}, use, stretches);
     // A pole has no edge: there the border is a straight line in u and v.
-    const std::size_t last = borders.size();
-    for (std::size_t i = first; i < last; ++i) {
-      const std::size_t next = i + 1 < last ? i + 1 : first;
-      borders.push_back({face.surface, box.uMin, nullptr, borders[i].At(1).uv, borders[next].At(0).uv});
-    }
+    const std::size_t count = stretches.size();
+    for (std::size_t i = 0; i < count; ++i)
+      stretches.push_back(
+          {face.surface, nullptr, stretches[i].At(1).uv, stretches[(i + 1) % count].At(0).uv, box.uMin});
+    for (const Border& stretch : stretches) AddPieces(stretch, ends, borders);
   }
 }
 

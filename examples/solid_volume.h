@@ -7,6 +7,5 @@
 inline constexpr double kVolumePrecision = 1e-4;
 
 // In cubic millimetres. Negative for a solid that is inside out, NaN where a face cannot be evaluated. The
-// error, which may be null, takes about how far off the volume is: more than sought where a surface has many
-// folds.
+// error, which may be null, takes about how far off the volume is: more than sought for the thinnest solids.
 double VolumeOf(const BodyFaces& solid, double* error = nullptr);
