@@ -6,10 +6,11 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 #include <set>
 #include <vector>
 
-#include "printable.h"
+#include "output.h"
 
 namespace {
 
@@ -63,8 +64,55 @@ struct Wireframe {
   bool IsNew(const CKvEntity* entity) { return entity && seen.insert(entity->GetId()).second; }
 };
 
+// Red, green and blue, from 0 to 255. An image with alpha is a reflection, and leaves the colour.
+std::array<double, 3> MeanOf(const CKvTexturePixelImage& image) {
+  const std::span<const std::uint8_t> pixels = image.GetPixels();
+  const auto components = static_cast<std::size_t>(image.GetComponentCount());
+  const bool hasAlpha = components % 2 == 0;
+  if (hasAlpha || pixels.size() < components) return {255, 255, 255};
+  std::array<double, 3> mean{};
+  for (std::size_t i = 0; i < pixels.size(); ++i) mean[i % components] += pixels[i];
+  for (double& sum : mean) sum /= static_cast<double>(pixels.size() / components);
+  if (components == 1) mean[2] = mean[1] = mean[0];
+  return mean;
+}
+
+// What a user sees of a solid: its material, else its colour. The tessellation knows which material prevails.
+class SeenColors {
+public:
+  explicit SeenColors(CKvPart& part) {
+    CKvCgr* picture = nullptr;
+    if (part.GetCgr(picture) != 1) return;
+    for (std::int32_t i = 0; i < picture->GetBodyCount(); ++i) {
+      const CKvBodyTess& body = *picture->GetBody(i);
+      if (body.GetMaterial() != nullptr) materials_.emplace(body.GetId(), body.GetMaterial());
+    }
+  }
+
+  KvRgb Of(const CKvGroup& solid) {
+    KvRgb color;
+    bool isSet = false;
+    solid.GetColor(color, isSet);
+    const auto found = materials_.find(static_cast<std::uint32_t>(solid.GetTag()));
+    if (found == materials_.end()) return color;
+    const float* diffuse = found->second->GetColor2();
+    std::array<double, 3> light{255, 255, 255};
+    if (const CKvTexturePixelImage* image = nullptr; found->second->GetTexture(image)) {
+      const auto [entry, isNew] = means_.try_emplace(image);  // many solids may share it
+      if (isNew) entry->second = MeanOf(*image);
+      light = entry->second;
+    }
+    const auto shade = [&](std::size_t i) { return static_cast<int>(std::lround(diffuse[i] * light[i])); };
+    return {shade(0), shade(1), shade(2)};
+  }
+
+private:
+  std::map<std::uint32_t, const CKvMaterialInheritance*> materials_;
+  std::map<const CKvTexturePixelImage*, std::array<double, 3>> means_;
+};
+
 // The box is that of the edges; a curved face may bulge beyond it.
-void Print(const CKvGroup& solid, const std::string& name, const Wireframe& wireframe) {
+void Print(const std::string& name, const KvRgb& color, const Wireframe& wireframe) {
   Coordinates low{HUGE_VAL, HUGE_VAL, HUGE_VAL};
   Coordinates high{-HUGE_VAL, -HUGE_VAL, -HUGE_VAL};
   for (const KvPolyline& edge : wireframe.edges) {
@@ -75,9 +123,6 @@ void Print(const CKvGroup& solid, const std::string& name, const Wireframe& wire
       }
     }
   }
-  KvRgb color;
-  bool isSet = false;
-  solid.GetColor(color, isSet);
   std::printf("%s, colour %d %d %d: %d edges, from (%.3f, %.3f, %.3f) to (%.3f, %.3f, %.3f)\n", name.c_str(),
               color.red, color.green, color.blue, static_cast<int>(wireframe.edges.size()), low[0], low[1],
               low[2], high[0], high[1], high[2]);
@@ -109,11 +154,12 @@ int main(int argumentCount, char** arguments) {
   EnableDefaultLoadFeatures();
   SetDefaultLoadCgr(1);
   CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
-  if (part == nullptr) return Fail("the part cannot be read");
+  if (part == nullptr) return Fail(FailureOf(arguments[1], "no part").c_str());
   std::FILE* file = std::fopen(arguments[2], "w");
   if (!file) return Fail("the output cannot be created");
 
   int failures = 0;
+  SeenColors colors(*part);
   // A part keeps a solid for many steps of its history, and shows the last.
   for (const CKvGroup* group : part->GetBodyGroups()) {
     if (!group || group->GetType() != norvlumo::entity_type::kSolidGroup || group->IsShown() != 1) continue;
@@ -122,15 +168,15 @@ int main(int argumentCount, char** arguments) {
     failures += wireframe.failures;
     if (wireframe.edges.empty()) continue;
     const std::string name = Printable(group->GetBodyName().value_or("solid"));
-    Print(*group, name, wireframe);
+    Print(name, colors.Of(*group), wireframe);
     WritePolylines(name, wireframe, file);
   }
   // Records of the geometry are read when they are asked for.
   const bool isSound = part->GetError() == ReaderError::kNone;
   CKvObject* object = part;
   ReleaseReaderObject(&object);
-  const bool isWritten = std::ferror(file) == 0;
-  if (std::fclose(file) != 0 || !isWritten) return Fail("the output cannot be written");
+  if (!CloseOutput(file)) return Fail("the output cannot be written");
   if (!isSound) return Fail("the part is damaged");
-  return failures == 0 ? EXIT_SUCCESS : Fail("some edges cannot be evaluated");
+  if (failures != 0) return Fail("some edges cannot be evaluated");
+  return Finish(EXIT_SUCCESS);
 }

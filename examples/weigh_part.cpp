@@ -1,5 +1,5 @@
 // An example host that measures: prints the material, density, volume and mass of each solid that a part
-// shows, and says which are not exact.
+// shows, and says which are not exact. One whose material cannot be found gets no mass.
 //
 //   weigh_part PART
 #include <cmath>
@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <stdexcept>
 
-#include "printable.h"
+#include "output.h"
 #include "solid_volume.h"
 
 namespace {
@@ -17,25 +17,69 @@ struct Material {
   double density = 1000;  // in kg/m3: V5 takes that of water where it knows none
 };
 
+// 0 for a material without one.
+double DensityOf(const CKvAnalysisMaterial& material) {
+  using Analysis = CKvAnalysisMaterial;
+  double density = 0;
+  // All but the kind that the material is of give zeros.
+  const auto ask = [&]<std::size_t kCount>(CKv_ERROR (Analysis::*get)(std::span<double, kCount>) const,
+                                           std::size_t place) {
+    std::array<double, kCount> values{};
+    const CKv_ERROR status = (material.*get)(values);
+    density += values[place];
+    if (density == 0 && status != CKV_DONE && status != CKV_NOTHING)
+      throw std::runtime_error("the density of its material cannot be read");
+  };
+  ask(&Analysis::GetIsotropicProperties, 2);
+  ask(&Analysis::GetOrthotropicProperties, 6);
+  ask(&Analysis::GetFiberProperties, 5);
+  ask(&Analysis::GetHoneyCombProperties, 3);
+  ask(&Analysis::GetOrthotropic3DProperties, 9);
+  ask(&Analysis::GetAnisotropicProperties, 6);
+  return density;
+}
+
 Material Describe(const CKvMaterialFeature& feature) {
   Material material;
   feature.GetLabel(material.name);
   CKvAnalysisMaterial* side = nullptr;
-  feature.GetAnalysisMaterial(side);
+  if (feature.GetAnalysisMaterial(side) != CKV_DONE) throw std::runtime_error("its material cannot be read");
   const std::unique_ptr<CKvAnalysisMaterial> analysis(side);
-  std::array<double, 5> values{};  // as in KvWIsotropicMaterial
-  if (analysis && analysis->GetIsotropicProperties(values) == CKV_DONE && values[2] > 0)
-    material.density = values[2];
+  const double density = analysis ? DensityOf(*analysis) : 0;
+  if (density > 0) material.density = density;
   return material;
 }
 
-// That of its body, else that of the part.
+// A material may stay in its material document.
+Material Find(const CKvMaterialFeature& applied) {
+  std::int32_t isLink = 0, id = 0;
+  applied.GetAsLink(isLink);
+  if (isLink <= 0) return Describe(applied);
+  std::string path;
+  if (applied.GetMaterialLink(path, id) == CKV_FILE_MISSING)
+    throw std::runtime_error("the document with its material is damaged, or another has taken its place");
+  const CKvMaterialDocument document(path);
+  CKvMaterialFeature* found = nullptr;
+  document.GetMaterial(id, found);
+  const std::unique_ptr<CKvMaterialFeature> feature(found);
+  if (!feature)
+    throw std::runtime_error("its material cannot be found in " + Printable(path) + ": " +
+                             FailureOf(path, "no such material"));
+  return Describe(*feature);
+}
+
+// As V5 shows it: that of the part, unless the body's holds against it.
 Material MaterialOf(const CKvGroup& solid, CKvPart& part) {
+  constexpr std::int32_t kHolds = 2;
   CKvMaterialFeature* own = nullptr;
   solid.GetMaterial(own);
-  std::unique_ptr<CKvMaterialFeature> feature(own);
-  if (!feature) part.GetMaterial(feature);
-  return feature ? Describe(*feature) : Material();
+  const std::unique_ptr<CKvMaterialFeature> ofBody(own);
+  std::unique_ptr<CKvMaterialFeature> ofPart;
+  part.GetMaterial(ofPart);
+  std::int32_t inheritance = 0;
+  if (ofBody) ofBody->GetInheritance(inheritance);
+  const auto& counts = ofPart && inheritance != kHolds ? ofPart : ofBody;
+  return counts ? Find(*counts) : Material();
 }
 
 // Prints what it weighs.
@@ -44,6 +88,8 @@ void Weigh(const CKvGroup& solid, const std::string& name, CKvPart& part) {
   const double signedVolume = VolumeOf(BodyFaces(solid), &error), volume = std::abs(signedVolume);
   if (!(error < volume)) throw std::runtime_error("its volume cannot be found");
   const auto [material, density] = MaterialOf(solid, part);
+  // Records are read when they are asked for: only here it shows whether they are sound. main tells it.
+  if (part.GetError() != ReaderError::kNone) return;
   std::printf("%s: %s, %g kg/m3, %.6g mm3, %.6g kg\n", name.c_str(), Printable(material).c_str(), density,
               volume, volume * 1e-9 * density);
   if (signedVolume < 0) std::fprintf(stderr, "%s: the solid is inside out in its document\n", name.c_str());
@@ -62,7 +108,7 @@ int main(int count, char** arguments) {
   SetDefaultLoadMaterials(1);
   CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
   if (part == nullptr) {
-    std::fputs("weigh_part: the part cannot be read\n", stderr);
+    std::fprintf(stderr, "weigh_part: %s\n", FailureOf(arguments[1], "no part").c_str());
     return EXIT_FAILURE;
   }
   int status = EXIT_SUCCESS;
@@ -77,12 +123,11 @@ int main(int count, char** arguments) {
       status = EXIT_FAILURE;
     }
   }
-  // Records of the geometry are read when they are asked for.
   if (part->GetError() != ReaderError::kNone) {
     std::fputs("weigh_part: the part is damaged\n", stderr);
     status = EXIT_FAILURE;
   }
   CKvObject* object = part;
   ReleaseReaderObject(&object);
-  return status;
+  return Finish(status);
 }

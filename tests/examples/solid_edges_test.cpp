@@ -24,7 +24,21 @@ TEST_F(SolidEdges, FailsForWhatItCannotReadOrWrite) {
   EXPECT_TRUE(Run(WritePart(11), scratch_.File("edges.obj")));
   EXPECT_EQ(Printed(), "");
   EXPECT_FALSE(Run(scratch_.File("none.CATPart"), scratch_.File("edges.obj")));
+  EXPECT_EQ(Printed(), "solid_edges: the file cannot be opened\n");
   EXPECT_FALSE(Run(WritePart(11), scratch_.File("none/edges.obj")));
+}
+
+// Teak has an image, China Blue the picture of what it reflects, rubber neither.
+TEST_F(SolidEdges, TellsTheColorsOfRealMaterials) {
+  NORVLUMO_NEED_SAMPLES();
+  const std::pair<const char*, const char*> cases[] = {
+      {"/92/~SlidingDecor MDFD1.CATPart", "131 91 33"},
+      {"/79/knuckle joint/eye end of rod.CATPart", "0 30 170"},
+      {"/41/Calote.CATPart", "111 111 111"}};
+  for (const auto& [name, color] : cases) {
+    ASSERT_TRUE(Run(SampleFolder() + name, scratch_.File("edges.obj"))) << Printed();
+    EXPECT_THAT(Printed(), ::testing::StartsWith("PartBody, colour " + std::string(color) + ": "));
+  }
 }
 
 TEST_F(SolidEdges, WritesALineForEachEdgeOfARealSolid) {

@@ -4,7 +4,7 @@
 #include "norvlumo/api/values/analysis.h"
 #include "norvlumo/api/values/rendering.h"
 
-// 0 gives way to the material of the set or body that holds the bearer, 2 holds against it.
+// 0 gives way to the material of the part, set or body that holds the bearer, 2 holds against it.
 enum KvWMaterialInheritanceMode : int {};
 
 struct NORVLUMO_API KvWMaterialGeneric {

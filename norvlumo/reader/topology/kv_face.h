@@ -40,7 +40,8 @@ public:
   std::int32_t IsReversedInSkin() const;
 
   // What a user sees of a face is the first of these:
-  //   the material of the part's instance in a product, else that of the part; one that gives way says so in
+  //   the material of the part's instance in a product, else the one that CKvBodyTess::GetMaterial gives its
+  //   body: the tessellation has settled between part, set and body; one that gives way says so in
   //   CKvMaterialInheritance::GetInheritanceMode, with 1,
   //   the colour of the instance,
   //   this colour, which the tessellation tells, else the part's history. It needs the load options of both.
