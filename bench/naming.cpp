@@ -1,6 +1,6 @@
 // A body in which every face has its own colouring feature, by the number of its nodes. Reading and linking
 // the naming stream, identifier and colour of all faces, and resolving a name for each face are each to grow
-// by at most 12 from one size to the next.
+// by at most 12 from one size to the next. So is resolving the name of a face whose pieces share all edges.
 #include <benchmark/benchmark.h>
 
 #include "bench/heap_meter.h"
@@ -78,12 +78,31 @@ void Resolve(benchmark::State& state) {
   }
 }
 
+// The pieces of one face, which all meet each other and two more faces in the same edges.
+void ResolvePieces(benchmark::State& state) {
+  constexpr std::int32_t kPieces = 250;
+  testing::MadePart part;
+  testing::MadePart::Tags edges;
+  while (std::ssize(edges) < state.range(0) / 100) edges.push_back(part.Edge());
+  for (std::int32_t face = 0; face < kPieces + 2; ++face)
+    part.Names(part.Cell(part.pad, std::to_string(std::max(face - kPieces, -1) + 2)), part.Face(edges));
+  part.Finish();
+  const auto nameOf = [](const char* digit) { return testing::Counted("2(E,4," + std::string(digit) + ')'); };
+  const std::string name = part.Header() + "B11.S." + nameOf("1") + "1." + nameOf("2") + nameOf("3");
+  for (auto _ : state) {
+    part.Forget();
+    if (CKvPersistentNameResolver(name, part, true, true).GetResultCount() != kPieces)
+      return state.SkipWithError("a name misses a piece");
+  }
+}
+
 void BySize(benchmark::internal::Benchmark* benchmark) {
   benchmark->ArgName("nodes")->Arg(1'000)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMillisecond);
 }
 BENCHMARK(ReadAndLink)->Apply(BySize);
 BENCHMARK(IdentifyAndColour)->Apply(BySize);
 BENCHMARK(Resolve)->Apply(BySize);
+BENCHMARK(ResolvePieces)->Apply(BySize);
 
 }  // namespace
 }  // namespace norvlumo::bench

@@ -50,16 +50,28 @@ public:
   const Tags& Faces() const { return faces_; }
   // In the order of the list. A face touches itself.
   Tags Touching(std::int32_t face) const {
-    std::set<std::uint32_t> positions;
-    for (const std::int32_t edge : topology_.GetFaceEdges(face)) {
-      for (const auto& entry : byEdge_.All(edge)) positions.insert(entry.position);
-    }
     Tags touching;
-    for (const std::uint32_t position : positions) touching.push_back(faces_[position]);
+    for (const std::uint32_t position : FindTouching(face, faces_.size()))
+      touching.push_back(faces_[position]);
     return touching;
+  }
+  // No more than so many are counted.
+  std::size_t CountTouching(std::int32_t face, std::size_t most) const {
+    return FindTouching(face, most).size();
   }
 
 private:
+  std::set<std::uint32_t> FindTouching(std::int32_t face, std::size_t most) const {
+    std::set<std::uint32_t> positions;
+    for (const std::int32_t edge : topology_.GetFaceEdges(face)) {
+      for (const auto& entry : byEdge_.All(edge)) {
+        positions.insert(entry.position);
+        if (positions.size() == most) return positions;
+      }
+    }
+    return positions;
+  }
+
   Tags faces_;
   CellTopology& topology_;
   TagIndex byEdge_;
@@ -68,7 +80,7 @@ private:
 // One face, or two halves of one.
 bool IsUnambiguous(const Tags& faces, CellTopology& topology) {
   return faces.size() == 1 ||
-         (faces.size() == 2 && !FaceList({faces[0]}, topology).Touching(faces[1]).empty());
+         (faces.size() == 2 && FaceList({faces[0]}, topology).CountTouching(faces[1], 1) > 0);
 }
 
 // A neighbour that only one candidate touches decides for it, and counts no more.
@@ -93,19 +105,19 @@ void RefineByAdjacentPairs(const Tags& candidates, std::span<const Tags> neighbo
   const FaceList first(neighbours.front(), topology);
   for (const std::int32_t face : candidates) {
     // Three are as ambiguous as more.
-    touching.insert(touching.end(), std::min<std::size_t>(first.Touching(face).size(), 3), face);
+    touching.insert(touching.end(), first.CountTouching(face, 3), face);
   }
   if (neighbours.size() == 1) {
     const FaceList all(touching, topology);
     std::set<std::int32_t> known(cells.begin(), cells.end());
     for (const std::int32_t face : touching) {
-      if (all.Touching(face).size() > 1 && known.insert(face).second) cells.push_back(face);
+      if (all.CountTouching(face, 2) > 1 && known.insert(face).second) cells.push_back(face);
     }
     return;
   }
   for (const Tags& faces : neighbours.subspan(1)) {
     const FaceList following(faces, topology);
-    std::erase_if(touching, [&](std::int32_t face) { return following.Touching(face).empty(); });
+    std::erase_if(touching, [&](std::int32_t face) { return following.CountTouching(face, 1) == 0; });
   }
   if (IsUnambiguous(touching, topology)) cells.insert(cells.end(), touching.begin(), touching.end());
 }
@@ -139,7 +151,7 @@ Tags CellFinder::FindFaces(Tokens subName) const {
   Tags cells;
   RefineByNeighbours({candidates, topology_}, neighbours, topology_, cells);
   if (!neighbours.empty()) RefineByAdjacentPairs(candidates, neighbours, topology_, cells);
-  return cells;
+  return cells.empty() && solidTag_ != 0 ? FindFacesByRing(candidates, subName.subspan(1)) : cells;
 }
 
 // Pair by pair of faces, in the order of the first face's edges.
@@ -162,7 +174,6 @@ Tags CellFinder::CollectCommonEdges(const Tags& first, const Tags& second, bool 
 
 // The one in which as many edges end as faces meet. Two cells without a common edge are edges themselves.
 Tags CellFinder::FindVertex(const std::vector<Tags>& faces) const {
-  constexpr std::size_t kMostFaces = 256;  // every pair of them is looked at
   if (faces.size() > kMostFaces) return {};
   Tags edges;
   for (const Tags& first : faces) {

@@ -9,23 +9,29 @@ namespace norvlumo {
 namespace {
 
 // The children of a type of all its children of another, each of these taken once.
-std::vector<std::int32_t> GrandchildTags(std::int32_t entity, std::int32_t childType, std::int32_t type,
-                                         const V5ContainerStruct& record) {
-  std::vector<std::int32_t> tags;
+std::vector<std::int32_t> Grandchildren(std::int32_t entity, std::int32_t childType, std::int32_t type,
+                                        const V5ContainerStruct& record) {
+  std::vector<std::int32_t> found;
   std::set<std::int32_t> children;
   for (const std::int32_t child : GetEntityChildren(entity, record)) {
     if (GetEntityTypeCode(child, record) != childType || !children.insert(child).second) continue;
     for (const std::int32_t below : GetEntityChildren(child, record)) {
-      if (GetEntityTypeCode(below, record) == type) tags.push_back(GetEntityTag(below, record));
+      if (GetEntityTypeCode(below, record) == type) found.push_back(below);
     }
   }
-  return tags;
+  return found;
+}
+
+std::vector<std::int32_t> TagsOf(std::vector<std::int32_t> entities, const V5ContainerStruct& record) {
+  for (std::int32_t& entity : entities) entity = GetEntityTag(entity, record);
+  return entities;
 }
 
 }  // namespace
 
 CKvMfBrpBody::CKvMfBrpBody(std::int32_t body, CellTopology& topology)
-    : faces_(GrandchildTags(body, record_type::kShell, record_type::kFace, topology.GetRecord())) {
+    : faces_(TagsOf(Grandchildren(body, record_type::kShell, record_type::kFace, topology.GetRecord()),
+                    topology.GetRecord())) {
   for (std::size_t position = 0; position < faces_.size(); ++position) {
     const auto edges = topology.GetFaceEdges(faces_[position]);
     if (!faceEdges_.emplace(faces_[position], edges).second) continue;
@@ -42,14 +48,6 @@ std::span<const std::int32_t> CKvMfBrpBody::GetFaceEdges(std::int32_t face) cons
 std::vector<std::int32_t> CKvMfBrpBody::GetEdgeFaces(std::int32_t edge) const {
   std::vector<std::int32_t> faces;
   for (const auto& entry : facesByEdge_.All(edge)) faces.push_back(faces_[entry.position]);
-  return faces;
-}
-
-std::vector<std::int32_t> CKvMfBrpBody::GetAdjacentFaces(std::int32_t face) const {
-  std::vector<std::int32_t> faces;
-  for (const std::int32_t edge : GetFaceEdges(face)) {
-    std::ranges::remove_copy(GetEdgeFaces(edge), std::back_inserter(faces), face);
-  }
   return faces;
 }
 
@@ -78,7 +76,7 @@ std::span<const std::int32_t> CellTopology::GetFaceEdges(std::int32_t face) {
   std::uint32_t& list = edgeListOfEntity_[static_cast<std::size_t>(entity)];
   if (list == 0) {
     edgeLists_.push_back(
-        edges_.Keep(GrandchildTags(entity, record_type::kLoop, record_type::kEdge, record_)));
+        edges_.Keep(TagsOf(Grandchildren(entity, record_type::kLoop, record_type::kEdge, record_), record_)));
     list = static_cast<std::uint32_t>(edgeLists_.size());
   }
   return edgeLists_[list - 1];
@@ -90,7 +88,16 @@ std::optional<std::array<std::int32_t, 2>> CellTopology::GetEnds(std::int32_t ta
   return std::array{GetEntityTag(children[1], record_), GetEntityTag(children[2], record_)};
 }
 
+std::vector<std::int32_t> CellTopology::GetVolumes(std::int32_t solidTag) {
+  auto volumes = Grandchildren(FindEntity(solidTag), record_type::kLump, record_type::kVolume, record_);
+  std::ranges::sort(volumes);
+  volumes.erase(std::unique(volumes.begin(), volumes.end()), volumes.end());
+  return volumes;
+}
+
 const CKvMfBrpBody& CellTopology::FindBodyView(std::int32_t entity) {
+  constexpr std::size_t kMostKept = 16;  // in a damaged file all bodies may have the same faces
+  if (bodies_.size() == kMostKept && !bodies_.contains(entity)) bodies_.clear();
   return bodies_.try_emplace(entity, entity, *this).first->second;
 }
 

@@ -23,9 +23,9 @@ class CKvMfBrpBody {
 public:
   CKvMfBrpBody(std::int32_t body, CellTopology& topology);
 
+  std::span<const std::int32_t> GetFaces() const { return faces_; }
   std::span<const std::int32_t> GetFaceEdges(std::int32_t face) const;
   std::vector<std::int32_t> GetEdgeFaces(std::int32_t edge) const;
-  std::vector<std::int32_t> GetAdjacentFaces(std::int32_t face) const;
 
 private:
   std::map<std::int32_t, std::span<const std::int32_t>> faceEdges_;
@@ -45,6 +45,9 @@ public:
   std::span<const std::int32_t> GetFaceEdges(std::int32_t face);
   // The tags of the children 1 and 2, which for an edge are its vertices.
   std::optional<std::array<std::int32_t, 2>> GetEnds(std::int32_t tag);
+  // The entity indexes of a solid's volumes.
+  std::vector<std::int32_t> GetVolumes(std::int32_t solidTag);
+  // Valid until another one is asked for.
   const CKvMfBrpBody& FindBodyView(std::int32_t entity);
 
 private:

@@ -1,4 +1,4 @@
-// The check of a face against the names of all faces around it.
+// Faces that are known by the names of all faces around them.
 #include <set>
 
 #include "norvlumo/reader/naming/cell_finder.h"
@@ -10,13 +10,17 @@ namespace {
 std::set<std::int32_t> CollectSameNameNeighbours(std::int32_t face, const CKvMfBrpBody& body,
                                                  const ScopeNames& names) {
   const std::optional<NameId> name = names.FindNameOfTag(face);
-  std::set<std::int32_t> group{face};
+  std::set<std::int32_t> group{face}, crossed;
   for (std::vector<std::int32_t> pending{face}; !pending.empty();) {
-    const std::vector<std::int32_t> neighbours = body.GetAdjacentFaces(pending.back());
+    const auto edges = body.GetFaceEdges(pending.back());
     pending.pop_back();
-    for (const std::int32_t neighbour : neighbours) {
-      if (names.FindNameOfTag(neighbour) == name && group.insert(neighbour).second)
+    for (const std::int32_t edge : edges) {
+      if (!crossed.insert(edge).second) continue;
+      for (const std::int32_t neighbour : body.GetEdgeFaces(edge)) {
+        if (group.contains(neighbour) || names.FindNameOfTag(neighbour) != name) continue;
+        group.insert(neighbour);
         pending.push_back(neighbour);
+      }
     }
   }
   return group;
@@ -31,7 +35,7 @@ std::vector<std::int32_t> WalkNeighbourRing(const std::set<std::int32_t>& group,
   };
   const std::int32_t start = *group.rbegin();
   std::vector<Round> rounds{{body.GetFaceEdges(start), body.GetFaceEdges(start).size() - 1}};
-  std::set<std::int32_t> met{start};
+  std::set<std::int32_t> met{start}, passed;
   std::vector<std::int32_t> ring;
   while (!rounds.empty()) {
     Round& round = rounds.back();
@@ -40,10 +44,12 @@ std::vector<std::int32_t> WalkNeighbourRing(const std::set<std::int32_t>& group,
       continue;
     }
     const std::int32_t edge = round.edges[(round.first + round.done++) % round.edges.size()];
+    if (passed.contains(edge)) continue;
     const std::vector<std::int32_t> faces = body.GetEdgeFaces(edge);
     const auto next = std::ranges::find_if(
         faces, [&](std::int32_t face) { return group.contains(face) && !met.contains(face); });
     if (next == faces.end()) {
+      passed.insert(edge);
       std::ranges::copy_if(faces, std::back_inserter(ring),
                            [&](std::int32_t face) { return met.insert(face).second; });
     } else {
@@ -55,22 +61,51 @@ std::vector<std::int32_t> WalkNeighbourRing(const std::set<std::int32_t>& group,
   return ring;
 }
 
-}  // namespace
-
-bool CellFinder::IsCellNamed(Tokens tokens, std::int32_t face, std::int32_t body) const {
-  constexpr std::size_t kFirstNeighbour = 3;
-  if (tokens.size() <= kFirstNeighbour || !names_.FindNameOfTag(face)) return false;
-  const Tokens wanted = tokens.subspan(kFirstNeighbour);
-  const CKvMfBrpBody& view = topology_.FindBodyView(body);
-  Tags ring = WalkNeighbourRing(CollectSameNameNeighbours(face, view, names_), view);
-
+// From any face of the ring on.
+bool HasNames(std::vector<std::int32_t> ring, CellFinder::Tokens wanted, const ScopeNames& names) {
   const auto isNamed = [&](std::int32_t cell, const NameToken& token) {
-    return IsGroup(token.name) && names_.FindNameOfTag(cell) == token.name;
+    return IsGroup(token.name) && names.FindNameOfTag(cell) == token.name;
   };
   std::rotate(ring.begin(),
               std::ranges::find_if(ring, [&](std::int32_t cell) { return isNamed(cell, wanted[0]); }),
               ring.end());
   return std::ranges::equal(ring, wanted, isNamed);
+}
+
+}  // namespace
+
+bool CellFinder::IsCellNamed(Tokens tokens, std::int32_t face, std::int32_t body) const {
+  constexpr std::size_t kFirstNeighbour = 3;
+  if (tokens.size() <= kFirstNeighbour || !names_.FindNameOfTag(face)) return false;
+  const CKvMfBrpBody& view = topology_.FindBodyView(body);
+  return HasNames(WalkNeighbourRing(CollectSameNameNeighbours(face, view, names_), view),
+                  tokens.subspan(kFirstNeighbour), names_);
+}
+
+// Pieces that touch have one ring in a volume.
+CellFinder::Tags CellFinder::FindFacesByRing(const Tags& candidates, Tokens neighbours) const {
+  if (candidates.size() > kMostFaces) return {};
+  const std::set<std::int32_t> wanted(candidates.begin(), candidates.end());
+  std::set<std::int32_t> named;
+  // The volumes of a damaged file may all have the same faces.
+  std::size_t facesLeft = topology_.GetRecord().entities.size();
+  for (const std::int32_t volume : topology_.GetVolumes(solidTag_)) {
+    const CKvMfBrpBody& view = topology_.FindBodyView(volume);
+    if (view.GetFaces().size() > facesLeft) break;
+    facesLeft -= view.GetFaces().size();
+    std::set<std::int32_t> met;
+    for (const std::int32_t face : view.GetFaces()) {
+      if (!wanted.contains(face) || met.contains(face)) continue;
+      const std::set<std::int32_t> pieces = CollectSameNameNeighbours(face, view, names_);
+      met.insert(pieces.begin(), pieces.end());
+      if (HasNames(WalkNeighbourRing(pieces, view), neighbours, names_))
+        named.insert(pieces.begin(), pieces.end());
+    }
+  }
+  Tags cells;
+  std::ranges::copy_if(candidates, std::back_inserter(cells),
+                       [&](std::int32_t face) { return named.contains(face); });
+  return cells;
 }
 
 }  // namespace norvlumo

@@ -18,7 +18,8 @@ CKvPersistentNameResolver::CKvPersistentNameResolver(std::string_view storedName
   if (scope == nullptr) return;
   const CKvSpecObject* feature =
       CKvSpecBlock::FindObject(naming.GetBlock().GetSpecBlock(), static_cast<std::uint32_t>(id));
-  found_ = norvlumo::CellFinder(naming.GetNames().NamesOf(*scope), naming.GetTopology(), hasReferences)
+  found_ = norvlumo::CellFinder(naming.GetNames().NamesOf(*scope), naming.GetTopology(), hasReferences,
+                                scope->GetGuidTag())
                .Find(tokens, feature, withVertices);
 }
 

@@ -21,9 +21,13 @@ public:
 
   // The scope of a feature has the feature's id as its tag. That of the result is the one of the body.
   SpecGraph graph;
-  SpecNode& body = graph.Add(graph.Part(), spec_type::kMechanicalTool);
+  SpecNode& root = graph.Part();
+  SpecNode& body = graph.Add(root, spec_type::kMechanicalTool);
   SpecNode& pad = Feature(SpecGraph::kPad);
   MadeStream stream;
+  std::map<std::int32_t, std::int32_t> bodyTags{{pad.Id(), kBodyTag}};     // of features
+  std::map<const CKvSpecObject*, std::int32_t> results{{body, pad.Id()}};  // of bodies
+  Tags volumes;  // of the result, beside that of all faces
 
   SpecNode& Feature(const SpecType& type) { return graph.Add(body, type); }
   // The solid that an operation of the part design makes.
@@ -68,9 +72,10 @@ public:
   }
   std::int32_t NextNode() const { return static_cast<std::int32_t>(stream.nodes.size()) + 1; }
   // The node stands for that cell of the result.
-  std::int32_t Names(std::int32_t node, std::int32_t cell) {
+  std::int32_t Names(std::int32_t node, std::int32_t cell) { return Names(node, cell, pad); }
+  std::int32_t Names(std::int32_t node, std::int32_t cell, const SpecNode& feature) {
     stream.nodes[static_cast<std::size_t>(node - 1)].cells = {cell};
-    scopes_[pad.Id()].push_back(node);
+    scopes_[feature.Id()].push_back(node);
     return node;
   }
 
@@ -89,8 +94,11 @@ public:
 
   PartNaming& Finish() {
     volume_ = Record(record_type::kVolume, {Record(record_type::kShell, faces_)}) - 1;
+    volumes.push_back(volume_ + 1);
+    Record(record_type::kBody, {Record(record_type::kLump, volumes)});
+    graph.record.entities.back().tag = kBodyTag;
     for (const auto& [id, nodes] : scopes_)
-      stream.scopes.push_back({id, id, nodes, {id == pad.Id() ? kBodyTag : 0}});
+      stream.scopes.push_back({id, id, nodes, {FindBodyTagOfFeature(id)}});
     stream.ReadInto(block.emplace([features = graph.Finish()] { return features; }));
     Forget();
     return *naming_;
@@ -106,8 +114,12 @@ public:
 
   const V5ContainerStruct& GetRecord() const override { return graph.record; }
   PartNaming& GetPartNaming() override { return *naming_; }
-  std::int32_t FindBodyTagOfFeature(std::int32_t id) override { return id == pad.Id() ? kBodyTag : 0; }
-  std::int32_t FindResultFeatureId(const CKvSpecObject* of) override { return of == body ? pad.Id() : -1; }
+  std::int32_t FindBodyTagOfFeature(std::int32_t id) override {
+    return bodyTags.contains(id) ? bodyTags[id] : 0;
+  }
+  std::int32_t FindResultFeatureId(const CKvSpecObject* of) override {
+    return results.contains(of) ? results[of] : -1;
+  }
   CKvEntity* FindCellByFirstMap(std::int32_t) override { return nullptr; }
   CKvEntity* FindCellBySecondMap(std::int32_t) override { return nullptr; }
   CKvEntity* FindCompositeSegmentByTag(std::int32_t) override { return nullptr; }

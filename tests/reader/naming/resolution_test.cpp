@@ -86,6 +86,29 @@ TEST(Resolution, LetsNeighboursThatAreAmbiguousAloneDecideTogether) {
   EXPECT_EQ(block.Resolve("S567"), Tags{middle});
 }
 
+TEST(Resolution, TellsPiecesApartByAllTheirNeighboursInOrder) {
+  SlottedBlock block;
+  MadePart& part = block.part;
+  const auto edges = [&] { return Tags{part.Edge(), part.Edge(), part.Edge()}; };
+  const Tags top = edges(), bottom = edges(), cut = edges(), others = edges();
+  const Tags sides{block.Named("5", top), block.Named("5", bottom)};
+  const Tags halves{block.Named("6", {cut[0], cut[1]}), block.Named("6", {cut[1], cut[2]})};
+  block.Named("6", {others[0]});
+  block.Named("6", {others[1]});
+  const Tags around{block.Named("7", {top[0], bottom[0], cut[0], others[0]}),
+                    block.Named("8", {top[1], bottom[2], cut[2], others[1]}),
+                    block.Named("9", {top[2], bottom[1]})};
+  // The top lies between two volumes, of which one has a further face beside it.
+  block.Named("0", {top[2]});
+  const std::int32_t shell = part.Record(record_type::kShell, {sides[0], around[0], around[1], around[2]});
+  part.volumes.push_back(part.Record(record_type::kVolume, {shell}));
+  part.Finish();
+  const std::pair<const char*, Tags> cases[] = {
+      {"S5789", {sides[0]}}, {"S5897", {sides[0]}}, {"S57890", {sides[0]}}, {"S5798", {sides[1]}},
+      {"S578", {}},          {"S678", halves},      {"IS678S7", {cut[0]}}};
+  for (const auto& [pattern, tags] : cases) EXPECT_EQ(block.Resolve(pattern), tags) << pattern;
+}
+
 TEST(Resolution, TakesTheCellsOfShapesByTheirOwnNames) {
   SlottedBlock block;
   MadePart& part = block.part;
