@@ -6,6 +6,8 @@
 
 using norvlumo::FoundCells;
 
+// A product keeps a name as it was when the cell was picked. Since then the feature may have been deleted, or
+// others may have followed it, with the cell still there.
 CKvPersistentNameResolver::CKvPersistentNameResolver(std::string_view storedName, norvlumo::NamedPart& part,
                                                      bool isResultFeature, bool withVertices)
     : part_(&part) {
@@ -13,14 +15,22 @@ CKvPersistentNameResolver::CKvPersistentNameResolver(std::string_view storedName
   const auto [storedId, tokens, hasReferences] =
       norvlumo::ReadStoredName(storedName, naming.GetNames().Tree());
   if (tokens.size() < 3 || (!withVertices && tokens[1].letter == 'V')) return;
-  const std::int32_t id = isResultFeature ? storedId : MapFeatureId(storedId);
-  const CKvMfBrpScope* scope = FindScopeOfResult(id);
-  if (scope == nullptr) return;
-  const CKvSpecObject* feature =
-      CKvSpecBlock::FindObject(naming.GetBlock().GetSpecBlock(), static_cast<std::uint32_t>(id));
-  found_ = norvlumo::CellFinder(naming.GetNames().NamesOf(*scope), naming.GetTopology(), hasReferences,
-                                scope->GetGuidTag())
-               .Find(tokens, feature, withVertices);
+
+  const CKvSpecBlock* features = naming.GetBlock().GetSpecBlock();
+  const CKvMfBrpScope* searched = nullptr;
+  const auto findIn = [&](std::int32_t id) {
+    const CKvMfBrpScope* scope = FindScopeOfResult(id);
+    if (scope == nullptr || scope == std::exchange(searched, scope)) return false;
+    found_ =
+        norvlumo::CellFinder(naming.GetNames().NamesOf(*scope), naming.GetTopology(), hasReferences,
+                             scope->GetGuidTag())
+            .Find(tokens, CKvSpecBlock::FindObject(features, static_cast<std::uint32_t>(id)), withVertices);
+    return !found_.tags.empty();
+  };
+  if (isResultFeature && findIn(storedId)) return;
+  const std::int32_t mapped = MapFeatureId(storedId);
+  if (findIn(mapped < 1 ? storedId : mapped)) return;
+  findIn(part.FindResultFeatureId(CKvSpecBlock::GetMainTool(features)));
 }
 
 const CKvMfBrpScope* CKvPersistentNameResolver::FindScopeOfResult(std::int32_t featureId) const {

@@ -52,8 +52,10 @@ public:
     std::unique_ptr<CKvEntity> point;  // owns the entity of a vertex; faces and edges are the part's
   };
 
-  // The name is bytes in any stored form; its header may hold zeros. The feature that it names is taken for
-  // the one with the result, or mapped to that one first. Names of vertices are resolved on request only.
+  // The name is bytes in any stored form; its header may hold zeros. Its cells are looked for in the result
+  // of the feature that it begins with, then of the one that this is mapped to, and at last of the main body.
+  // Unless the first is a result feature, it is left out if it can be mapped. Names of vertices are resolved
+  // on request only.
   CKvPersistentNameResolver(std::string_view storedName, norvlumo::NamedPart& part, bool isResultFeature,
                             bool withVertices);
   // For the queries of scopes.

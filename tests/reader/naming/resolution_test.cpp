@@ -109,6 +109,47 @@ TEST(Resolution, TellsPiecesApartByAllTheirNeighboursInOrder) {
   for (const auto& [pattern, tags] : cases) EXPECT_EQ(block.Resolve(pattern), tags) << pattern;
 }
 
+// The face stands in up to three results: that of the feature which its name begins with, that of the
+// feature's body, and that of the main body.
+TEST(Resolution, FollowsACellThatItsFeatureHasLost) {
+  constexpr SpecType kWall{catalogs::kSheetMetalFeatures, 1};
+  enum Result : std::size_t { kOwn, kOfBody, kOfMainBody };
+  struct Case {
+    SpecType feature;
+    bool isDeleted;
+    Result first;  // that has the face; those after it have it, too
+    Result ofConstraint;
+    Result ofWeld;
+  };
+  const Case cases[] = {{SpecGraph::kPad, false, kOwn, kOwn, kOfBody},
+                        {SpecGraph::kPad, false, kOfBody, kOfBody, kOfBody},
+                        {SpecGraph::kPad, false, kOfMainBody, kOfMainBody, kOfMainBody},
+                        {SpecGraph::kPad, true, kOfBody, kOfMainBody, kOfMainBody},
+                        {kWall, false, kOwn, kOwn, kOwn},
+                        {kWall, false, kOfBody, kOfMainBody, kOfMainBody}};
+  for (const Case& expected : cases) {
+    SCOPED_TRACE(&expected - cases);
+    MadePart part;
+    SpecNode& mainBody = part.graph.Add(part.root, spec_type::kMechanicalTool);
+    part.root.Links("MainTool", {mainBody});
+    const SpecNode* const bearers[] = {&part.Feature(expected.feature), &part.pad,
+                                       &part.graph.Add(mainBody, SpecGraph::kPad)};
+    part.results[mainBody] = bearers[kOfMainBody]->Id();
+    Tags faces;
+    for (const SpecNode* bearer : bearers) {
+      part.bodyTags[bearer->Id()] = MadePart::kBodyTag + static_cast<std::int32_t>(faces.size());
+      const std::int32_t face = faces.emplace_back(part.Face({}));
+      part.Names(part.Cell(part.pad, faces.size() > expected.first ? "1" : "2"), face, *bearer);
+    }
+    part.Finish();
+    const char stored = static_cast<char>(expected.isDeleted ? 99 : bearers[kOwn]->Id());
+    const std::string name = std::string{stored, 0, 0, 0} + "B11.S." + Counted("2(E,4,1)");
+    EXPECT_EQ(CKvPersistentNameResolver(name, part, true, true).GetResultTag(0),
+              faces[expected.ofConstraint]);
+    EXPECT_EQ(CKvPersistentNameResolver(name, part, false, false).GetResultTag(0), faces[expected.ofWeld]);
+  }
+}
+
 TEST(Resolution, TakesTheCellsOfShapesByTheirOwnNames) {
   SlottedBlock block;
   MadePart& part = block.part;
