@@ -2,10 +2,61 @@
 // further objects.
 #pragma once
 
+#include "norvlumo/format/annotation_codes.h"
 #include "norvlumo/reader/drafting/feature_values.h"
 #include "norvlumo/reader/drafting/text_records.h"
 
 namespace norvlumo::drafting {
+
+// What a dimension measures, one of KvDimensionType, decides how it is drawn. Types whose meaning no document
+// tells are numbers, and each of these stands in one question only.
+namespace dimension_type {
+
+// The line runs from the centre to the circle.
+inline bool IsRadiusInCircle(std::int32_t type) { return IsOneOf(type, KvDimensionType::kRadius, 23); }
+// The line ends at an extension line, the second one.
+inline bool IsRadiusBesideCircle(std::int32_t type) {
+  return IsOneOf(type, 6, 7, KvDimensionType::kOtherRadius);
+}
+inline bool IsRadial(std::int32_t type) { return IsRadiusInCircle(type) || IsRadiusBesideCircle(type); }
+
+// The line runs through the centre of a circle, so it lies neither above nor below what it measures.
+inline bool RunsThroughCentre(std::int32_t type) {
+  return IsRadiusInCircle(type) || type == KvDimensionType::kDiameter;
+}
+
+// Points are stored for those that have none, too.
+inline bool HasExtensionLines(std::int32_t type) {
+  return !IsOneOf(type, KvDimensionType::kRadius, KvDimensionType::kDiameter);
+}
+
+// A value that is moved along the line goes towards the first end, that of any other towards the second.
+inline bool MovesToFirstEnd(std::int32_t type) {
+  return IsOneOf(type, KvDimensionType::kLength, KvDimensionType::kDiameter);
+}
+
+// Its author may have only one half of the straight line drawn.
+inline bool CanBeHalfLine(std::int32_t type) {
+  using namespace KvDimensionType;
+  return IsOneOf(type, kDistance, 10, kDiameterBetweenLines, kDiameterOfCylinder);
+}
+
+// Some types follow a curve if their style says so.
+enum class LineShape { kStraight, kArc, kCurve };
+inline LineShape ShapeOfLine(std::int32_t type, bool followsCurve) {
+  if (IsOneOf(type, KvDimensionType::kAngle, 21) || (type == 22 && followsCurve)) return LineShape::kArc;
+  return type == 3 && followsCurve ? LineShape::kCurve : LineShape::kStraight;
+}
+
+}  // namespace dimension_type
+
+// The integers of "DimStyle".
+namespace dim_style {
+inline constexpr std::int32_t kVersion = 0, kDirection = 1, kNumber = 2, kChamferValues = 3, kHalf = 5;
+inline constexpr std::int32_t kValuePlace = 6, kPlaceChoice = 7, kInts = 8;
+inline constexpr std::int32_t kWithinLine = 1, kBeyondEnd = 2;  // the places
+inline constexpr std::int32_t kByAuthor = 1, kAutomatic = 2;    // the choices
+}  // namespace dim_style
 
 // The reals of "DimMath": where the x of each point stands, with its y after it; then the value.
 namespace dim_math {
@@ -16,8 +67,31 @@ inline constexpr std::int32_t kValue = 12;
 inline constexpr std::int32_t kReals = 13;
 }  // namespace dim_math
 
-// The integers of a whole "DimValStyle".
-inline constexpr std::int32_t kValueStyleInts = 12;
+// "DimLine": the line with the symbols at its ends, and the way to the value, which may stand at a second
+// part of the line or at a leader. Its integers, then its reals.
+namespace dim_line {
+inline constexpr std::int32_t kFirstSymbol = 0, kFirstColor = 1, kSecondSymbol = 2, kSecondColor = 3;
+inline constexpr std::int32_t kColor = 4, kValueEnd = 8, kPlacement = 10, kSymbolSides = 13;
+inline constexpr std::int32_t kOrientation = 11, kOrientationReference = 12;  // of the second part
+inline constexpr std::int32_t kIsShortened = 14, kMode = 15;
+
+inline constexpr std::int32_t kFirstThickness = 0, kSecondThickness = 1, kThickness = 2;
+inline constexpr std::int32_t kSecondPartAngle = 3, kSecondPartLength = 5;
+inline constexpr std::int32_t kLeaderAngle = 6, kLeaderLength = 7;
+}  // namespace dim_line
+
+// The integers of "ExtensionLine".
+namespace extension_line {
+inline constexpr std::int32_t kColor = 0, kHasFunnel = 5, kFirstVisible = 6, kSecondVisible = 7, kInts = 8;
+}
+
+// The integers of "DimValStyle".
+namespace value_style {
+inline constexpr std::int32_t kScoring = 1, kMainStrike = 2, kDualStrike = 3;
+inline constexpr std::int32_t kOrientation = 4, kOrientationReference = 5;
+inline constexpr std::int32_t kFrame = 6, kFramedPart = 7, kFramedValue = 8, kDualPlace = 9;
+inline constexpr std::int32_t kBold = 10, kItalic = 11, kInts = 12;
+}  // namespace value_style
 
 // "DimValCompMain" and "DimValCompDual", which tell how a value is written. Their first text is the font.
 namespace value_component {
@@ -39,12 +113,13 @@ inline TextStyleStruct LettersOfValue(const Data& component, const Data& valueSt
   style.color = component.Color(kColor);
   style.scale = percentOr(component.Reals() - 1, 100);
   style.spacing = percentOr(kSpacing, 20);
-  if (valueStyle.Ints() < kValueStyleInts) return style;
-  style.underline = valueStyle.Int(1) == 1;
-  style.strikeThrough = valueStyle.Int(1) == 2;
-  style.overline = valueStyle.Int(1) == 3;
-  style.bold = valueStyle.Int(10);
-  style.italic = valueStyle.Int(11);
+  if (valueStyle.Ints() < value_style::kInts) return style;
+  const std::int32_t scoring = valueStyle.Int(value_style::kScoring);
+  style.underline = scoring == 1;
+  style.strikeThrough = scoring == 2;
+  style.overline = scoring == 3;
+  style.bold = valueStyle.Int(value_style::kBold);
+  style.italic = valueStyle.Int(value_style::kItalic);
   return style;
 }
 

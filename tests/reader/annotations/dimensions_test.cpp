@@ -8,6 +8,7 @@
 namespace norvlumo::testing {
 namespace {
 
+using namespace KvDimensionType;
 using Linear = CKvTPSLinearDimension;
 
 // A line from (0, 5) to (10, 5) above what it measures; an angle is a quarter of a circle of radius 10.
@@ -42,7 +43,7 @@ protected:
          {{52000, 0, 1, representation, 0, choices.isHalf, code / 2 + 1, code == 0 || code == 3 ? 2 : 1}});
     Give(lines, "DimMath",
          {.ints = {1, 1},
-          .reals = choices.type == 4
+          .reals = choices.type == kAngle
                        ? std::vector<double>{0, 0, 0, 0, 0, 0, 10, 0, 0, 10, 0, 0, std::numbers::pi / 2}
                        : std::vector<double>{0, 0, 10, 0, 0, 0, 0, 5, 10, 5, 0, 0, 10}});
     Give(lines, "DimLine",
@@ -85,20 +86,26 @@ TEST_F(MadeDimensions, TheValueIsPlacedByModeTypeAndLineCode) {
       {{.offset = std::nullopt}, 0, 0, 0, 0, 6},
       {{.lineCode = 2}, 7, 0, 0, 0, 9},
       {{.lineCode = 2, .funnel = 3}, 10, 0, 0, 0, 9},
-      {{.type = 2, .lineCode = 2}, -7, 0, 0, 0, 3},
+      {{.type = kLength, .lineCode = 2}, -7, 0, 0, 0, 3},
+      {{.type = kDiameter, .lineCode = 2}, -7, 0, 0, 0, 3},
       {{.offset = 0, .display = 3}, 0, 15, 0, 0, 2},
-      {{.type = 5}, -3, 0, 0, 0, 9},
-      {{.type = 5, .lineCode = 3}, -7, 0, 0, 0, 3},
-      {{.type = 4, .isHalf = true}, 2 - kHalfArc, 0, 0, 0, 3},
+      {{.type = kRadius}, -3, 0, 0, 0, 9},
+      {{.type = kRadius, .lineCode = 3}, -7, 0, 0, 0, 3},
+      {{.type = kAngle, .isHalf = true}, 2 - kHalfArc, 0, 0, 0, 3},
       {{.mode = 1, .side = 1}, 9, 2, 0, 0, 9},
       {{.mode = 1, .side = 2}, -9, -2, 0, 0, 3},
       {{.mode = 1, .side = 1, .orientation = 1}, 9, 2, 0, 270, 3},
       {{.mode = 1, .side = 1, .reference = 0}, 9, -2, 0, 0, 9},
-      {{.type = 4, .mode = 1, .side = 2, .reference = 0}, -4 - kHalfArc, -2, 0, 0, 9},
-      {{.type = 4, .mode = 1, .side = 2, .orientation = 2}, -4 - kHalfArc, 2, 0, 160, 9},
+      {{.type = kAngle, .mode = 1, .side = 2, .reference = 0}, -4 - kHalfArc, -2, 0, 0, 9},
+      {{.type = kAngle, .mode = 1, .side = 2, .orientation = 2}, -4 - kHalfArc, 2, 0, 160, 9},
       {{.mode = 2}, 2, 0, 330, 0, 9},
-      {{.type = 5, .mode = 2}, 2, 0, 210, 0, 3},
-      {{.type = 5, .mode = 3, .orientation = 2}, 6, 2, 210, 200, 3},
+      {{.type = kRadius, .mode = 2}, 2, 0, 210, 0, 3},
+      {{.type = kRadius, .mode = 2, .lineCode = 3}, 2, 0, 30, 0, 9},
+      {{.type = kOtherRadius, .mode = 2}, 2, 0, 210, 0, 3},
+      {{.type = kOtherRadius, .mode = 2, .lineCode = 3}, 2, 0, 330, 0, 9},
+      {{.type = kDiameter, .mode = 2, .lineCode = 3}, 2, 0, 210, 0, 3},
+      {{.type = kDistance, .mode = 2, .isHalf = true}, 2, 0, 210, 0, 3},
+      {{.type = kRadius, .mode = 3, .orientation = 2}, 6, 2, 210, 200, 3},
       {{.mode = 3, .reference = 1}, 6, -2, 330, 0, 9},
   });
 }
@@ -119,7 +126,7 @@ TEST_F(MadeDimensions, RecordsHoldWhatTheBlocksSay) {
   Give(early.value, "DimTolMain", {.ints = {0, 0, 0, 2}, .reals = {0.1, -0.2}, .texts = {"H7"}});
   Give(early.value, "DimTolDual", {{0, 0, 0, 0}});
   const auto dimension = Dimension();
-  EXPECT_EQ(Ask(*dimension, &Linear::GetDimensionType), 2);
+  EXPECT_EQ(Ask(*dimension, &Linear::GetDimensionType), kLength);
   const auto value = Ask(*dimension, &Linear::GetMainValue), dual = Ask(*dimension, &Linear::GetDualValue);
   EXPECT_EQ(std::tuple(value.value, value.unit, value.shownParts, value.step, value.texts.size()),
             std::tuple(10.0, KvNumberFormat::kDegreesWithComma, 1, 3.5, 0U));
@@ -144,7 +151,7 @@ TEST_F(MadeDimensions, RecordsHoldWhatTheBlocksSay) {
 TEST_F(MadeDimensions, AChamferShowsTwoOfItsFourValues) {
   const int values = Drafted({15, 115}).Links("values", {Length(1), Length(2), Length(3), Length(4)}).Id();
   for (int representation = 1; representation <= 4; ++representation)
-    Make({.type = 14}, representation, values);
+    Make({.type = kChamfer}, representation, values);
   for (int i = 0; const auto& expected : {std::pair(1.0, 0.0), {1, 3}, {1, 4}, {2, 3}}) {
     const auto dimension = Dimension(i++);
     EXPECT_EQ(std::pair(Ask(*dimension, &Linear::GetMainValue).value,
@@ -209,7 +216,8 @@ TEST(RealDimensions, OfDrawingsHaveValuesThatFitTheirLines) {
           std::hypot(lines.secondEnd[0] - lines.firstEnd[0], lines.secondEnd[1] - lines.firstEnd[1]);
       const double radius =
           std::hypot(lines.centre[0] - lines.firstEnd[0], lines.centre[1] - lines.firstEnd[1]);
-      const double expected = dimension.Type() == 4 ? 2 * radius * std::sin(value.value / 2) : value.value;
+      const double expected =
+          dimension.Type() == kAngle ? 2 * radius * std::sin(value.value / 2) : value.value;
       ++seen[std::abs(length - expected) < 1e-3 ? "fitting" : "others"];
       ++seen["mode" + std::to_string(lines.placementMode)];
     }

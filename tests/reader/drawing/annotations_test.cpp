@@ -182,9 +182,10 @@ TEST_F(DrawingAnnotations, AnAngleHasItsValueOnTheSideOfItsEnds) {
 TEST_F(DrawingAnnotations, RadiiAndDiametersOnCirclesHaveNoExtensionLines) {
   SpecNode& lines = Early("CATDrwDimLinesEarly");
   AddBlock(lines, "DimMath", {}, {1, 2, 3, 4, 0, 0, 5, 6, 7, 8, 0, 0, 1});
-  const std::pair<SpecNode&, CKv_ERROR> cases[] = {{DimensionOf(lines, lines, 2), CKV_DONE},
-                                                   {DimensionOf(lines, lines, 5), CKV_NOTHING},
-                                                   {DimensionOf(lines, lines, 9), CKV_NOTHING}};
+  const std::pair<SpecNode&, CKv_ERROR> cases[] = {
+      {DimensionOf(lines, lines, KvDimensionType::kLength), CKV_DONE},
+      {DimensionOf(lines, lines, KvDimensionType::kRadius), CKV_NOTHING},
+      {DimensionOf(lines, lines, KvDimensionType::kDiameter), CKV_NOTHING}};
   for (const auto& [feature, status] : cases) {
     const auto extension = Get(Made<CKvDrwDimension>(feature), &CKvDrwDimension::GetExtensionLine);
     CKvDrwDimPart::Segment first{}, second{};

@@ -75,8 +75,8 @@ DimensionSettings CKvTPSLinearDimension::Settings() const {
 }
 
 CKv_ERROR CKvTPSLinearDimension::GetDimensionType(std::int32_t& type) const {
-  constexpr std::int32_t kTypes = 24, kUsualType = 2;
-  type = IsInside(drafted_->Type(), kTypes) ? drafted_->Type() : kUsualType;
+  constexpr std::int32_t kTypes = 24;
+  type = IsInside(drafted_->Type(), kTypes) ? drafted_->Type() : KvDimensionType::kLength;
   return CKV_DONE;
 }
 
@@ -113,20 +113,21 @@ CKv_ERROR CKvTPSLinearDimension::GetShortLine(bool& hasOne, TPSShortLine& line) 
 
 CKv_ERROR CKvTPSLinearDimension::GetValueFrame(std::int32_t& code) const {
   const Data style = drafted_->Value("DimValStyle");
-  code = style.Ints() >= kValueStyleInts && IsInside(style.Int(9), 4) ? style.Int(9) : -1;
+  const std::int32_t place = style.Int(value_style::kDualPlace);
+  code = style.Ints() >= value_style::kInts && IsInside(place, 4) ? place : -1;
   return DoneIf(drafted_->Objects().value != nullptr);
 }
 
 CKv_ERROR CKvTPSLinearDimension::GetChamferRepresentation(std::int32_t& code) const {
-  code = drafted_->Style().Int(3);
-  return DoneIf(drafted_->Style().Ints() >= 4);
+  code = drafted_->Style().Int(dim_style::kChamferValues);
+  return DoneIf(drafted_->Style().Ints() > dim_style::kChamferValues);
 }
 
 CKv_ERROR CKvTPSLinearDimension::GetLineMode(std::int32_t& code) const {
   const Data stored = drafted_->Lines("DimLine");
-  code = stored.Int(15);
+  code = stored.Int(dim_line::kMode);
   if (drafted_->Objects().lines == nullptr) return CKV_OBJECT_MISSING;
-  return stored ? DoneIf(stored.Ints() >= 16) : CKV_ATTRIBUTE_MISSING;
+  return stored ? DoneIf(stored.Ints() > dim_line::kMode) : CKV_ATTRIBUTE_MISSING;
 }
 
 CKv_ERROR CKvTPSLinearDimension::IsStyleFlagSet(bool& flag) const {
@@ -135,14 +136,14 @@ CKv_ERROR CKvTPSLinearDimension::IsStyleFlagSet(bool& flag) const {
 }
 
 CKv_ERROR CKvTPSLinearDimension::GetStyleMode(std::int32_t& code) const {
-  const std::int32_t stored = drafted_->Style().Int(1, -1);
+  const std::int32_t stored = drafted_->Style().Int(dim_style::kDirection, -1);
   code = IsInside(stored, 8) ? stored : 0;
   return drafted_->Objects().dimension == nullptr ? CKV_OBJECT_MISSING : DoneIf(code == stored);
 }
 
 CKv_ERROR CKvTPSLinearDimension::GetStyleIndex(std::int32_t& code) const {
   code = drafted_->StyleIndex();
-  return DoneIf(drafted_->Style().Ints() >= 3);
+  return DoneIf(drafted_->Style().Ints() > dim_style::kNumber);
 }
 
 CKv_ERROR CKvTPSLinearDimension::GetStandardValueData(bool& flag, std::array<double, 2>& values) const {

@@ -36,15 +36,16 @@ void SetFormat(std::int32_t integer2, std::int32_t unit, std::int32_t smallestPa
 }
 
 void ReadAppearance(const Data& stored, const Data& style, TPSDimensionValue& value) {
+  using namespace value_style;
   value.letters = LettersOfValue(stored, style);
   bool hasMore = false;
   for (std::int32_t i = 1; i < value_component::kTexts; ++i) hasMore = hasMore || !stored.Text(i).empty();
   for (std::int32_t i = 0; hasMore && i < value_component::kTexts; ++i)
     value.texts.emplace_back(stored.Text(i));
-  if (style.Ints() < kValueStyleInts) return;
-  value.frame = style.Int(6);
-  value.framedPart = style.Int(7);
-  value.framedValue = style.Int(8);
+  if (style.Ints() < kInts) return;
+  value.frame = style.Int(kFrame);
+  value.framedPart = style.Int(kFramedPart);
+  value.framedValue = style.Int(kFramedValue);
 }
 
 void ReadFunnel(const Data& funnel, TPSExtensionLines& lines) {
@@ -61,42 +62,46 @@ void ReadFunnel(const Data& funnel, TPSExtensionLines& lines) {
 }
 
 void ReadLineStyle(const Data& stored, TPSDimensionLines& lines) {
+  using namespace dim_line;
   constexpr std::array<std::array<std::int32_t, 2>, 5> kSides{{{0, 0}, {1, 1}, {2, 2}, {1, 2}, {2, 1}}};
-  const auto sides = ItemOr(kSides, stored.Int(13), {-1, -1});
-  lines.firstSymbol = {stored.Int(0), sides[0], stored.Color(1)};
-  lines.secondSymbol = {stored.Int(2), sides[1], stored.Color(3)};
-  lines.color = stored.Color(4);
+  const auto sides = ItemOr(kSides, stored.Int(kSymbolSides), {-1, -1});
+  lines.firstSymbol = {stored.Int(kFirstSymbol), sides[0], stored.Color(kFirstColor)};
+  lines.secondSymbol = {stored.Int(kSecondSymbol), sides[1], stored.Color(kSecondColor)};
+  lines.color = stored.Color(kColor);
   lines.integer9 = stored.Int(9);
-  lines.placementMode = stored.Int(10);
-  lines.orientationCode = stored.Int(11);
-  lines.orientationReference = stored.Int(12);
-  if (stored.Reals() < 6) return;
-  lines.firstSymbol.thickness = stored.Real(0);
-  lines.secondSymbol.thickness = stored.Real(1);
-  lines.thickness = stored.Real(2);
-  lines.secondPartAngle = stored.Real(3);
-  lines.leaderAngle = stored.Real(6);
+  lines.placementMode = stored.Int(kPlacement);
+  lines.orientationCode = stored.Int(kOrientation);
+  lines.orientationReference = stored.Int(kOrientationReference);
+  if (stored.Reals() <= kSecondPartLength) return;
+  lines.firstSymbol.thickness = stored.Real(kFirstThickness);
+  lines.secondSymbol.thickness = stored.Real(kSecondThickness);
+  lines.thickness = stored.Real(kThickness);
+  lines.secondPartAngle = stored.Real(kSecondPartAngle);
+  lines.leaderAngle = stored.Real(kLeaderAngle);
 }
 
 }  // namespace
 
 std::int32_t DraftedDimension::StyleIndex() const {
-  return static_cast<std::int32_t>(std::int64_t{Style().Int(2, 1)} - 1);
+  return static_cast<std::int32_t>(std::int64_t{Style().Int(dim_style::kNumber, 1)} - 1);
 }
 
-std::int32_t DraftedDimension::LineCode() const {
-  const std::int32_t first = StyleInteger(6), second = StyleInteger(7);
-  if (!IsOneOf(first, 1, 2) || !IsOneOf(second, 1, 2)) return -1;
-  return first == 1 ? 2 - second : 1 + second;
+DraftedDimension::Place DraftedDimension::PlaceOfValue() const {
+  using namespace dim_style;
+  const std::int32_t place = StyleInteger(kValuePlace), choice = StyleInteger(kPlaceChoice);
+  if (!IsOneOf(place, kWithinLine, kBeyondEnd) || !IsOneOf(choice, kByAuthor, kAutomatic)) return kUntold;
+  if (place == kWithinLine) return choice == kByAuthor ? kWithin : kAutomaticWithin;
+  return choice == kByAuthor ? kBeyond : kAutomaticBeyond;
 }
 
 std::int32_t DraftedDimension::TextReference() const {
-  const Data style = WithInts(Value("DimValStyle"), kValueStyleInts);
-  return style && Data(objects_.dimension, "DimCumul") ? kCumulatedDisplay : style.Int(5);
+  const Data style = WithInts(Value("DimValStyle"), value_style::kInts);
+  return style && Data(objects_.dimension, "DimCumul") ? kCumulatedDisplay
+                                                       : style.Int(value_style::kOrientationReference);
 }
 
 std::int32_t DraftedDimension::CumulationCode() const {
-  return Type() == dimension_type::kCumulated ? Data(objects_.dimension, "DimInst").Int(3, -1) : -1;
+  return Type() == KvDimensionType::kDiameter ? Data(objects_.dimension, "DimInst").Int(3, -1) : -1;
 }
 
 std::array<double, 2> DraftedDimension::ValueOffsets() const {
@@ -125,8 +130,8 @@ CKv_ERROR DraftedDimension::ReadValue(Unit unit, TPSDimensionValue& value) const
   if (stored.Ints() >= kInts) SetFormat(stored.Int(2), stored.Int(kUnit), stored.Int(kSmallestPart), value);
   if (stored.Reals() >= kReals) value.step = stored.Real(kStep);
   ReadAppearance(stored, Value("DimValStyle"), value);
-  value.value = Type() == dimension_type::kChamfer
-                    ? ChamferValue(ItemOr(kFirstChamferValue, Style().Int(3), -1))
+  value.value = Type() == KvDimensionType::kChamfer
+                    ? ChamferValue(ItemOr(kFirstChamferValue, Style().Int(dim_style::kChamferValues), -1))
                     : Lines("DimMath").Real(dim_math::kValue);
   return CKV_DONE;
 }
@@ -141,7 +146,7 @@ CKv_ERROR DraftedDimension::ReadChamferValue(Unit unit, TPSDimensionValue& value
     SetFormat(format.Int(2 + unit), format.Int(4 + unit), format.Int(6 + unit), value);
     value.step = format.Real(unit, value.step);
   }
-  value.value = ChamferValue(ItemOr(kSecondChamferValue, Style().Int(3), -1));
+  value.value = ChamferValue(ItemOr(kSecondChamferValue, Style().Int(dim_style::kChamferValues), -1));
   return CKV_DONE;
 }
 
@@ -165,9 +170,9 @@ CKv_ERROR DraftedDimension::ReadValueDisplay(TPSValueDisplay& display) const {
   display.angle = RealAt(feature_, "AnnAngle");
   if (objects_.value == nullptr) return CKV_NOTHING;
   display.reference = TextReference();
-  display.orientation = WithInts(Value("DimValStyle"), kValueStyleInts).Int(4);
-  display.lineCode = LineCode();
-  display.isOldStyle = display.lineCode == 2 && StyleInteger(0) < kFirstOfNewStyle;
+  display.orientation = WithInts(Value("DimValStyle"), value_style::kInts).Int(value_style::kOrientation);
+  display.lineCode = PlaceOfValue();
+  display.isOldStyle = display.lineCode == kBeyond && StyleInteger(dim_style::kVersion) < kFirstOfNewStyle;
   display.offsets = ValueOffsets();
   const Data instance = Value("DimValInst");
   display.textMode = ItemOr(std::array{0, 1, 1}, instance.Int(2, -1), -1);
@@ -178,12 +183,12 @@ CKv_ERROR DraftedDimension::ReadValueDisplay(TPSValueDisplay& display) const {
 void DraftedDimension::HideExtensionLines(const DimensionSettings& settings, TPSExtensionLines& lines) const {
   using namespace dimension_type;
   const bool isAmericanCumulated = IsShownCumulated() && settings.IsAmerican();
-  if (Type() == kAngle) {
+  if (Type() == KvDimensionType::kAngle) {
     if (!IsHalf() && !isAmericanCumulated) return;
     const bool hidesSecond = !(IsHalf() && IsShownCumulated()) && IsOneOf(objects_.angleSector, 1, 3, 4, 6);
     (hidesSecond ? lines.second : lines.first).shown = 0;
-  } else if (IsRadial(Type()) || CumulationCode() >= 1 || (CanBeHalf(Type()) && IsHalf()) ||
-             (Type() == 0 && isAmericanCumulated)) {
+  } else if (IsRadial(Type()) || CumulationCode() >= 1 || (CanBeHalfLine(Type()) && IsHalf()) ||
+             (Type() == KvDimensionType::kDistance && isAmericanCumulated)) {
     lines.first.shown = 0;
   }
 }
@@ -194,11 +199,11 @@ CKv_ERROR DraftedDimension::ReadExtensionLines(const DimensionSettings& settings
   if (feature_ == nullptr) return CKV_OBJECT_MISSING;
   if (objects_.lines == nullptr) return CKV_NOTHING;
   const Data stored = Lines("ExtensionLine");
-  if (stored.Ints() >= 8) {
-    lines.color = stored.Color(0);
-    if (stored.Int(5) == 1) ReadFunnel(Lines("Funnel"), lines);
-    lines.first.visible = stored.Int(6);
-    lines.second.visible = stored.Int(7);
+  if (stored.Ints() >= extension_line::kInts) {
+    lines.color = stored.Color(extension_line::kColor);
+    if (stored.Int(extension_line::kHasFunnel) == 1) ReadFunnel(Lines("Funnel"), lines);
+    lines.first.visible = stored.Int(extension_line::kFirstVisible);
+    lines.second.visible = stored.Int(extension_line::kSecondVisible);
   }
   if (stored.Reals() >= 7) {
     lines.thickness = stored.Real(0);
@@ -222,7 +227,7 @@ CKv_ERROR DraftedDimension::ReadShortLine(bool& hasOne, TPSShortLine& line) cons
   hasOne = false;
   line = {};
   if (!Lines("DimLine")) return CKV_ATTRIBUTE_MISSING;
-  if (Lines("DimLine").Int(14) == 0) return CKV_DONE;
+  if (Lines("DimLine").Int(dim_line::kIsShortened) == 0) return CKV_DONE;
   const Data stored = Lines("FShortLine");
   if (!stored) return CKV_ATTRIBUTE_MISSING;
   hasOne = true;

@@ -6,16 +6,6 @@
 
 namespace norvlumo::tps {
 
-// The types that are drawn in ways of their own.
-namespace dimension_type {
-inline constexpr std::int32_t kAngle = 4;
-inline constexpr std::int32_t kChamfer = 14;
-inline constexpr std::int32_t kCumulated = 9;  // its cumulation code counts
-inline bool IsRadial(std::int32_t type) { return drafting::IsOneOf(type, 5, 6, 7, 8, 23); }
-// Those that can be drawn as one half.
-inline bool CanBeHalf(std::int32_t type) { return drafting::IsOneOf(type, 0, 10, 11, 12); }
-}  // namespace dimension_type
-
 // What the document adds to a dimension's own data.
 struct DimensionSettings {
   std::string_view standardName;
@@ -34,6 +24,9 @@ struct DimensionSettings {
 class DraftedDimension {
 public:
   enum Unit { kMain, kDual };
+  // Of the value, as TPSValueDisplay::lineCode tells it: within the line or beyond its end. V5 chose the
+  // automatic ones.
+  enum Place : std::int32_t { kUntold = -1, kAutomaticWithin, kWithin, kBeyond, kAutomaticBeyond };
 
   DraftedDimension(const CKvSpecObject* feature, const CKvSpecBlock* block)
       : feature_(feature), objects_(drafting::FindDimensionObjects(feature, block)) {}
@@ -44,12 +37,15 @@ public:
   drafting::Data Lines(const char* name) const { return {objects_.lines, name}; }
   drafting::Data Value(const char* name) const { return {objects_.value, name}; }
   // The integer of a "DimStyle" that is whole.
-  std::int32_t StyleInteger(std::int32_t index) const { return Style().Ints() >= 8 ? Style().Int(index) : 0; }
-  bool IsHalf() const { return StyleInteger(5) == 1; }
+  std::int32_t StyleInteger(std::int32_t index) const {
+    return Style().Ints() >= drafting::dim_style::kInts ? Style().Int(index) : 0;
+  }
+  bool IsHalf() const { return StyleInteger(drafting::dim_style::kHalf) == 1; }
+  bool FollowsCurve() const { return drafting::IsOneOf(StyleInteger(drafting::dim_style::kDirection), 6, 7); }
   std::int32_t StyleIndex() const;
-  std::int32_t LineCode() const;
+  Place PlaceOfValue() const;
   bool IsShownCumulated() const { return TextReference() == kCumulatedDisplay; }
-  std::int32_t CumulationCode() const;
+  std::int32_t CumulationCode() const;  // of a diameter, else -1
   std::array<double, 2> ValueOffsets() const;
   const drafting::DimensionObjects& Objects() const { return objects_; }
 

@@ -9,6 +9,7 @@
 namespace norvlumo::tps {
 
 using namespace drafting;
+using namespace dimension_type;
 
 namespace {
 
@@ -21,7 +22,10 @@ constexpr std::int32_t kLeftAnchor = 3, kMiddleAnchor = 6, kRightAnchor = 9;
 // The codes placementMode, orientationCode and orientationReference of TPSDimensionLines.
 constexpr std::int32_t kAtLine = 0, kAlongLine = 1, kAtLeader = 2, kAtLeaderOfTwoParts = 3;
 constexpr std::int32_t kAlongReference = 0, kAcrossReference = 1, kAtStoredAngle = 2;
-constexpr std::int32_t kLineAsReference = 2;
+constexpr std::int32_t kSheetAsReference = 0, kViewAsReference = 1, kLineAsReference = 2;
+
+// The end of the line on whose side the value stands.
+constexpr std::int32_t kAtFirstEnd = 1, kAtSecondEnd = 2;
 
 struct PlanePoint {
   double x, y;
@@ -64,8 +68,8 @@ public:
         settings_(settings),
         lines_(lines),
         type_(dimension.Type()),
-        lineCode_(dimension.LineCode()),
-        valueSide_(dimension.Lines("DimLine").Int(8)),
+        place_(dimension.PlaceOfValue()),
+        valueEnd_(dimension.Lines("DimLine").Int(dim_line::kValueEnd)),
         offset_(dimension.ValueOffsets()[0]),
         first_(lines.firstEnd),
         second_(lines.secondEnd),
@@ -82,26 +86,30 @@ public:
   void Place() {
     if (lines_.placementMode == kAtLine) PlaceAtLine();
     if (lines_.placementMode == kAlongLine)
-      type_ == dimension_type::kAngle ? PlaceAlongArc() : PlaceAlongLine();
+      type_ == KvDimensionType::kAngle ? PlaceAlongArc() : PlaceAlongLine();
     if (IsOneOf(lines_.placementMode, kAtLeader, kAtLeaderOfTwoParts)) PlaceAtLeader();
     if (settings_.IsAmerican() && lines_.anchor % 3 == 0) --lines_.anchor;
     lines_.textAngle = WithoutWholeTurns(lines_.textAngle);
   }
 
 private:
+  using enum DraftedDimension::Place;
+
   // The value stands inside its line, or outside; a dimension that does not say has neither.
-  bool IsInner() const { return IsOneOf(lineCode_, 0, 1); }
-  bool IsOuter() const { return IsOneOf(lineCode_, 2, 3); }
-  bool IsHalfLine() const { return dimension_type::CanBeHalf(type_) && dimension_.IsHalf(); }
-  bool IsTurnedWhole() const { return IsOneOf(type_, 5, dimension_type::kCumulated, 23); }
+  bool IsInner() const { return IsOneOf(place_, kAutomaticWithin, kWithin); }
+  bool IsOuter() const { return IsOneOf(place_, kBeyond, kAutomaticBeyond); }
+  bool IsHalfLine() const { return CanBeHalfLine(type_) && dimension_.IsHalf(); }
   // Its value is measured from one end, not from the middle.
   bool IsOneSided() const {
-    return dimension_type::IsRadial(type_) || IsHalfLine() || lines_.cumulationCode == 1 ||
-           (type_ == dimension_type::kChamfer && dimension_.StyleIndex() == 1) ||
-           (type_ == dimension_type::kAngle && dimension_.IsHalf());
+    constexpr std::int32_t kOneSidedDiameter = 1, kOneSidedChamfer = 1;
+    return IsRadial(type_) || IsHalfLine() || lines_.cumulationCode == kOneSidedDiameter ||
+           (type_ == KvDimensionType::kChamfer && dimension_.StyleIndex() == kOneSidedChamfer) ||
+           (type_ == KvDimensionType::kAngle && dimension_.IsHalf());
   }
   // The text is turned against the sheet, not against the line.
-  bool IsOrientedToSheet() const { return IsOneOf(lines_.orientationReference, 0, 1); }
+  bool IsOrientedToSheet() const {
+    return IsOneOf(lines_.orientationReference, kSheetAsReference, kViewAsReference);
+  }
   double Scaled(double length) const { return settings_.displayRatio * length; }
   double OffsetOr(double gap) const { return std::abs(offset_) < 0.001 ? gap : offset_; }
   double StoredReal(std::int32_t index) const { return Scaled(dimension_.Lines("DimLine").Real(index)); }
@@ -114,7 +122,7 @@ private:
   bool FindUpper() const {
     const TPSExtensionLines::Line& first = extensions_.first;
     const TPSExtensionLines::Line& second = extensions_.second;
-    const bool hasLine = IsOneOf(type_, 6, 7, 8)
+    const bool hasLine = IsRadiusBesideCircle(type_)
                              ? second.shown != 0 && second.visible != 0 && second.present != 0
                              : first.visible != 0 && first.present != 0;
     const PlanePoint origin(second.origin);
@@ -127,12 +135,13 @@ private:
   }
 
   void ApplyFunnel() {
-    constexpr std::int32_t kBothSides = 2;
+    constexpr std::int32_t kLeft = 0, kRight = 1, kBothSides = 2;
     const std::int32_t side = extensions_.funnelSide;
     const double height = extensions_.funnelHeight;
     const bool isReversed =
         extensions_.isFunnelInside && height * (side == kBothSides ? 2 : 1) > PlaneDistance(first_, second_);
-    if (isReversed && IsOneOf(valueSide_, 1, 2)) valueSide_ = 3 - valueSide_;
+    if (isReversed && IsOneOf(valueEnd_, kAtFirstEnd, kAtSecondEnd))
+      valueEnd_ = valueEnd_ == kAtFirstEnd ? kAtSecondEnd : kAtFirstEnd;
 
     const double direction = std::atan2(second_.y - first_.y, second_.x - first_.x);
     const bool isRightward = std::abs(direction - std::asin(1e-6)) < kHalfTurn / 2;
@@ -141,18 +150,17 @@ private:
       point.x += length * std::cos(direction);
       point.y += length * std::sin(direction);
     };
-    if (side == kBothSides || side == (isRightward ? 0 : 1)) move(first_, -outward);
-    if (side == kBothSides || side == (isRightward ? 1 : 0)) move(second_, outward);
+    if (side == kBothSides || side == (isRightward ? kLeft : kRight)) move(first_, -outward);
+    if (side == kBothSides || side == (isRightward ? kRight : kLeft)) move(second_, outward);
     if (isReversed && second_.x >= first_.x) dx_ = second_.x <=> first_.x;
     if (isReversed && second_.y >= first_.y) dy_ = second_.y <=> first_.y;
   }
 
   double Length() const {
     const double measured = dimension_.Lines("DimMath").Real(dim_math::kValue);
-    const bool followsCurve = IsOneOf(dimension_.StyleInteger(1), 6, 7);
-    if (type_ == 3 && followsCurve) return measured;
-    if (!IsOneOf(type_, dimension_type::kAngle, 21) && !(type_ == 22 && followsCurve))
-      return PlaneDistance(first_, second_);
+    const LineShape shape = ShapeOfLine(type_, dimension_.FollowsCurve());
+    if (shape == LineShape::kCurve) return measured;
+    if (shape == LineShape::kStraight) return PlaneDistance(first_, second_);
     const double radius = PlaneDistance(first_, centre_);
     if (first_ == second_) return 2 * kHalfTurn * radius;
     if (measured > 0) return measured * radius;
@@ -174,7 +182,8 @@ private:
   Heading OrientToLine(bool isMirrored) {
     if (lines_.orientationCode == kAlongReference && isMirrored) Across() = -Across();
     const double stored = StoredTextAngle();
-    const double angle = IsTurnedWhole() ? stored + (isMirrored ? 180 : 0) : Flip(stored, isMirrored);
+    const double angle =
+        RunsThroughCentre(type_) ? stored + (isMirrored ? 180 : 0) : Flip(stored, isMirrored);
     lines_.textAngle = lines_.orientationCode == kAlongReference ? 0 : angle;
     return Heading(slope_ + angle);
   }
@@ -194,15 +203,15 @@ private:
   bool TurnLeader() {
     double& angle = lines_.lineAngle;
     angle = lines_.leaderAngle;
-    if (IsOneOf(type_, 6, 7, 8) || IsHalfLine()) {
+    if (IsRadiusBesideCircle(type_) || IsHalfLine()) {
       angle = Flip(angle, IsInner());
       return IsInner();
     }
-    if (type_ == dimension_type::kCumulated || (IsTurnedWhole() && IsInner())) {
+    if (type_ == KvDimensionType::kDiameter || (IsRadiusInCircle(type_) && IsInner())) {
       angle += 180;
       return true;
     }
-    if (IsTurnedWhole() && IsOuter()) return false;
+    if (IsRadiusInCircle(type_) && IsOuter()) return false;
     if (dimension_.IsShownCumulated()) angle = 180 - angle;
     const bool isForward = dx_ > 0 || (dx_ == 0 && dy_ < 0);
     if (isUpper_ ? isForward : IsBackward()) angle = 360 - angle;
@@ -213,7 +222,7 @@ private:
 
   void PlaceAtLeader() {
     const bool hasTwoParts = lines_.placementMode == kAtLeaderOfTwoParts;
-    Along() = hasTwoParts ? StoredReal(7) : Scaled(OffsetOr(settings_.gapA));
+    Along() = hasTwoParts ? StoredReal(dim_line::kLeaderLength) : Scaled(OffsetOr(settings_.gapA));
     if (hasTwoParts) Across() = Scaled(OffsetOr(settings_.gapC));
     const bool isMirrored = TurnLeader();
     const Heading heading(slope_ + lines_.lineAngle);
@@ -251,8 +260,10 @@ private:
     bool hasOne = false;
     TPSShortLine line;
     dimension_.ReadShortLine(hasOne, line);
-    if (!hasOne || line.firstCode != 0 || line.secondCode != 1) return std::nullopt;
-    if (line.thirdCode != 1) return line.fourthReal;
+    const bool isBent = hasOne && line.firstCode == 0 && line.secondCode == 1;
+    const bool isStored = line.thirdCode != 1;
+    if (!isBent) return std::nullopt;
+    if (isStored) return line.fourthReal;
     constexpr double kCut = 35, kQuarter = kHalfTurn / 2;
     const double length = PlaneDistance(first_, second_);
     const double direction = std::atan2(second_.y - first_.y, second_.x - first_.x);
@@ -272,17 +283,18 @@ private:
   }
 
   void PlaceFromMiddle() {
-    if (lineCode_ == 0) Along() = -OffsetOr(0);
-    if (lineCode_ == 1) Along() = -offset_;
-    if (lineCode_ == 2) Along() = OffsetOr(settings_.gapB) + half_;
-    if (lineCode_ == 3) Along() = OffsetOr(0);
-    const bool isOpposite = IsOneOf(type_, 2, dimension_type::kCumulated);
-    if (lineCode_ == 2) lines_.anchor = isOpposite || IsBackward() ? kLeftAnchor : kRightAnchor;
+    if (place_ == kAutomaticWithin) Along() = -OffsetOr(0);
+    if (place_ == kWithin) Along() = -offset_;
+    if (place_ == kBeyond) Along() = OffsetOr(settings_.gapB) + half_;
+    if (place_ == kAutomaticBeyond) Along() = OffsetOr(0);
+    const bool isOpposite = MovesToFirstEnd(type_);
+    if (place_ == kBeyond) lines_.anchor = isOpposite || IsBackward() ? kLeftAnchor : kRightAnchor;
     if (isOpposite) Along() = -Along();
     // Dimensions of the first version measure from the side of their value.
-    if (dimension_.StyleInteger(0) != 1 || type_ == dimension_type::kAngle || !IsOneOf(valueSide_, 1, 2))
+    if (dimension_.StyleInteger(dim_style::kVersion) != 1 || type_ == KvDimensionType::kAngle ||
+        !IsOneOf(valueEnd_, kAtFirstEnd, kAtSecondEnd))
       return;
-    if (LiesBefore(first_, second_) == ((valueSide_ == 2) != isOpposite)) Along() = -Along();
+    if (LiesBefore(first_, second_) == ((valueEnd_ == kAtSecondEnd) != isOpposite)) Along() = -Along();
   }
 
   void PlaceAtLine() {
@@ -292,7 +304,7 @@ private:
       lines_.anchor = (isUpper_ ? kLeftAnchor : kRightAnchor) - 1;
     } else if (!IsOneSided()) {
       PlaceFromMiddle();
-    } else if (type_ == dimension_type::kAngle) {
+    } else if (type_ == KvDimensionType::kAngle) {
       PlaceOnHalfArc(Scaled(offset_));
     } else {
       PlaceAtEnd();
@@ -300,18 +312,18 @@ private:
   }
 
   void PlaceAlongArc() {
-    const double length = StoredReal(5);
-    std::int32_t side = valueSide_;
+    const double length = StoredReal(dim_line::kSecondPartLength);
+    std::int32_t end = valueEnd_;
     double angle = 0;
     if (dimension_.IsHalf()) {
       angle = PlaceOnHalfArc(length);
       const bool hasFirst = extensions_.first.shown != 0, hasSecond = extensions_.second.shown != 0;
-      if ((hasFirst && IsOuter()) || (hasSecond && IsInner())) side = 1;
-      if ((hasFirst && IsInner()) || (hasSecond && IsOuter())) side = 2;
+      if ((hasFirst && IsOuter()) || (hasSecond && IsInner())) end = kAtFirstEnd;
+      if ((hasFirst && IsInner()) || (hasSecond && IsOuter())) end = kAtSecondEnd;
     } else {
-      Along() = side == 2 ? -(length + half_) : length + half_;
-      if (side == 1) angle = RadiansAlongArc(first_, -length) * kDegreesPerRadian;
-      if (side == 2) angle = RadiansAlongArc(second_, length) * kDegreesPerRadian;
+      Along() = end == kAtSecondEnd ? -(length + half_) : length + half_;
+      if (end == kAtFirstEnd) angle = RadiansAlongArc(first_, -length) * kDegreesPerRadian;
+      if (end == kAtSecondEnd) angle = RadiansAlongArc(second_, length) * kDegreesPerRadian;
     }
 
     const double gap = Scaled(OffsetOr(settings_.gapC));
@@ -322,22 +334,22 @@ private:
       Across() = gap;
       AnchorAndSide(code == kAlongReference ? heading.IsLeft() : heading.IsDown());
     } else if (lines_.orientationReference == kLineAsReference) {
-      Across() = code == kAlongReference && side == 2 ? -gap : gap;
-      const double turned =
-          side == 2 && IsInside(code, kAtStoredAngle + 1) ? 180 - StoredTextAngle() : StoredTextAngle();
+      const bool isMirrored = end == kAtSecondEnd && IsInside(code, kAtStoredAngle + 1);
+      const double turned = isMirrored ? 180 - StoredTextAngle() : StoredTextAngle();
+      Across() = code == kAlongReference && isMirrored ? -gap : gap;
       lines_.anchor = Heading(angle - 90 + turned).IsRight() ? kLeftAnchor : kRightAnchor;
       lines_.textAngle = code == kAlongReference ? 0 : turned;
     }
   }
 
   void PlaceAlongLine() {
-    const double length = StoredReal(5);
+    const double length = StoredReal(dim_line::kSecondPartLength);
     bool isMirrored = IsOuter();
     if (IsOneSided()) {
       Along() = FromEnd(length);
     } else {
-      isMirrored = (valueSide_ == 2 && LiesBefore(first_, second_)) ||
-                   (valueSide_ == 1 && LiesBefore(second_, first_));
+      isMirrored = (valueEnd_ == kAtSecondEnd && LiesBefore(first_, second_)) ||
+                   (valueEnd_ == kAtFirstEnd && LiesBefore(second_, first_));
       Along() = isMirrored ? -(length + half_) : length + half_;
     }
     Across() = Scaled(OffsetOr(settings_.gapC));
@@ -353,8 +365,9 @@ private:
   const DraftedDimension& dimension_;
   const DimensionSettings& settings_;
   TPSDimensionLines& lines_;
-  const std::int32_t type_, lineCode_;
-  std::int32_t valueSide_;
+  const std::int32_t type_;
+  const DraftedDimension::Place place_;
+  std::int32_t valueEnd_;
   const double offset_;
   PlanePoint first_, second_;  // the ends of the line, moved by a funnel
   const PlanePoint centre_;

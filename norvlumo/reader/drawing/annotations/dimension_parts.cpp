@@ -35,7 +35,7 @@ struct Entry {
 };
 
 constexpr std::int32_t kLineInts = 18, kLineReals = 8;
-constexpr Entry kDualMode{kStyle, kValueStyleInts, 9, kOwner};
+constexpr Entry kDualMode{kStyle, value_style::kInts, value_style::kDualPlace, kOwner};
 constexpr Entry kToleranceMode{kLimits, 4, 3};
 constexpr Entry kTextMode{kInstance, 3, 2, kOwner};
 
@@ -141,36 +141,36 @@ CKv_ERROR CKvDrwDimensionValue::GetValue(double& value) const {
   return Read(stored_, {kMath, dim_math::kReals, dim_math::kValue, kOwner}, value);
 }
 CKv_ERROR CKvDrwDimensionValue::GetStyleInt4(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kValueStyleInts, 4, kOwner}, value);
+  return Read(stored_, {kStyle, value_style::kInts, value_style::kOrientation, kOwner}, value);
 }
 CKv_ERROR CKvDrwDimensionValue::GetStyleInt5(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kValueStyleInts, 5, kOwner}, value);
+  return Read(stored_, {kStyle, value_style::kInts, value_style::kOrientationReference, kOwner}, value);
 }
 CKv_ERROR CKvDrwDimensionValue::GetInstValues(double& first, double& second) const {
   return Read(stored_, {kInstance, 3, 1, kOwner}, first, second);
 }
 
 CKv_ERROR CKvDrwDimensionLine::GetLineDouble6(double& value) const {
-  return Read(stored_, {kLine, kLineReals, 6}, value);
+  return Read(stored_, {kLine, kLineReals, dim_line::kLeaderAngle}, value);
 }
 CKv_ERROR CKvDrwDimensionLine::GetLineInt9(std::int32_t& value) const {
   return Read(stored_, {kLine, kLineInts, 9, kNothing, 1}, value);
 }
 CKv_ERROR CKvDrwDimensionLine::GetLineInt10(std::int32_t& value) const {
-  return Read(stored_, {kLine, kLineInts, 10}, value);
+  return Read(stored_, {kLine, kLineInts, dim_line::kPlacement}, value);
 }
 CKv_ERROR CKvDrwDimensionLine::GetLineInts11And12(std::int32_t& first, std::int32_t& second) const {
-  return Read(stored_, {kLine, kLineInts, 11}, first, second);
+  return Read(stored_, {kLine, kLineInts, dim_line::kOrientation}, first, second);
 }
 CKv_ERROR CKvDrwDimensionLine::GetLineInt13(std::int32_t& value) const {
-  return Read(stored_, {kLine, kLineInts, 13}, value);
+  return Read(stored_, {kLine, kLineInts, dim_line::kSymbolSides}, value);
 }
 CKv_ERROR CKvDrwDimensionLine::GetLineInt15(std::int32_t& value) const {
-  return Read(stored_, {kLine, kLineInts, 15}, value);
+  return Read(stored_, {kLine, kLineInts, dim_line::kMode}, value);
 }
 
 CKv_ERROR CKvDrwDimExtLine::GetInts6And7(std::int32_t& first, std::int32_t& second) const {
-  return Read(stored_, {kExtension, 8, 6}, first, second);
+  return Read(stored_, {kExtension, extension_line::kInts, extension_line::kFirstVisible}, first, second);
 }
 CKv_ERROR CKvDrwDimExtLine::GetDoubles3And4(double& first, double& second) const {
   return Read(stored_, {kExtension, 8, 3}, first, second);
@@ -196,19 +196,19 @@ CKv_ERROR CKvDrwDimFunnel::GetFunnelDouble2(double& value) const {
 }
 
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt2(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kValueStyleInts, 2}, value);
+  return Read(stored_, {kStyle, value_style::kInts, value_style::kMainStrike}, value);
 }
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt3(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kValueStyleInts, 3}, value);
+  return Read(stored_, {kStyle, value_style::kInts, value_style::kDualStrike}, value);
 }
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt6(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kValueStyleInts, 6}, value);
+  return Read(stored_, {kStyle, value_style::kInts, value_style::kFrame}, value);
 }
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt7(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kValueStyleInts, 7}, value);
+  return Read(stored_, {kStyle, value_style::kInts, value_style::kFramedPart}, value);
 }
 CKv_ERROR CKvDrwDimDressUp::GetStyleInt8(std::int32_t& value) const {
-  return Read(stored_, {kStyle, kValueStyleInts, 8}, value);
+  return Read(stored_, {kStyle, value_style::kInts, value_style::kFramedValue}, value);
 }
 
 CKv_ERROR CKvDrwDimText::GetTexts5And6(std::vector<std::string>& texts) const {
@@ -299,20 +299,20 @@ CKv_ERROR CKvDrwDimensionLine::GetCenter(DrwPoint& center) const {
 
 CKv_ERROR CKvDrwDimensionLine::GetLineColor(KvRgb& color, double& value) const {
   const Data line = DataOf(stored_, kLine);
-  color = line.Reals() >= kLineReals ? line.Color(4) : KvRgb{};
-  return Read(stored_, {kLine, kLineReals, 2, kBlock}, value);
+  color = line.Reals() >= kLineReals ? line.Color(dim_line::kColor) : KvRgb{};
+  return Read(stored_, {kLine, kLineReals, dim_line::kThickness, kBlock}, value);
 }
 
 CKv_ERROR CKvDrwDimensionLine::GetEndColors(KvRgb& firstColor, double& first, KvRgb& secondColor,
                                             double& second) const {
-  firstColor = ColorOfInteger(IntOf(stored_, {kLine, 4, 1}));
-  secondColor = ColorOfInteger(IntOf(stored_, {kLine, 4, 3}));
-  return Read(stored_, {kLine, 2, 0}, first, second);
+  firstColor = ColorOfInteger(IntOf(stored_, {kLine, 4, dim_line::kFirstColor}));
+  secondColor = ColorOfInteger(IntOf(stored_, {kLine, 4, dim_line::kSecondColor}));
+  return Read(stored_, {kLine, 2, dim_line::kFirstThickness}, first, second);
 }
 
 CKv_ERROR CKvDrwDimensionLine::GetEndInts(std::int32_t& first, std::int32_t& second) const {
-  first = IntOf(stored_, {kLine, 3, 0, kNothing, 1});
-  return Read(stored_, {kLine, 3, 2, kBlock}, second);
+  first = IntOf(stored_, {kLine, 3, dim_line::kFirstSymbol, kNothing, 1});
+  return Read(stored_, {kLine, 3, dim_line::kSecondSymbol, kBlock}, second);
 }
 
 CKv_ERROR CKvDrwDimFunnel::GetFunnelFlag(bool& flag) const {
@@ -321,22 +321,20 @@ CKv_ERROR CKvDrwDimFunnel::GetFunnelFlag(bool& flag) const {
 }
 
 CKv_ERROR CKvDrwDimExtLine::GetLines(Segment& first, Segment& second) const {
-  // Points are stored for these, too.
-  constexpr std::int32_t kRadius = 5, kDiameterOnACircle = 9;
   first = second = {};
-  if (IsOneOf(stored_.early.type, kRadius, kDiameterOnACircle)) return CKV_NOTHING;
+  if (!dimension_type::HasExtensionLines(stored_.early.type)) return CKV_NOTHING;
   first = {PointOf(stored_, dim_math::kFirstStart), PointOf(stored_, dim_math::kFirstEnd)};
   second = {PointOf(stored_, dim_math::kSecondStart), PointOf(stored_, dim_math::kSecondEnd)};
   return CKV_DONE;
 }
 
 CKv_ERROR CKvDrwDimExtLine::GetLineColor(KvRgb& color, double& value) const {
-  color = DataOf(stored_, kExtension).Color(0);
+  color = DataOf(stored_, kExtension).Color(extension_line::kColor);
   return Read(stored_, {kExtension, 1, 0}, value);
 }
 
 CKv_ERROR CKvDrwDimExtLine::HasFunnel(bool& hasFunnel) const {
-  hasFunnel = IntOf(stored_, {kExtension, 6, 5}) == 1;
+  hasFunnel = IntOf(stored_, {kExtension, 6, extension_line::kHasFunnel}) == 1;
   return CKV_DONE;
 }
 

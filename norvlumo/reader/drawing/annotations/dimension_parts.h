@@ -114,13 +114,13 @@ public:
   // Where the value stands: the middle of its number with the "R" or other text right before it, the sign of
   // its unit and its tolerance. The texts around that, GetTexts1To4, move nothing.
   // From the middle of the dimension line it is moved along that by the first times the view's scale, from
-  // the first end to the second; for the instance codes 2 and 9 the other way.
-  // For radii (5 and 8) a first that isn't 0 is a distance on the paper, whatever the scale: from the
-  // second end, beyond the line, to the nearer edge of the value; a negative one tells the farther edge. So
-  // the value's middle always lies |first + half its extent along the line| beyond that end.
+  // the first end to the second; for KvDimensionType::kLength and kDiameter the other way.
+  // For kRadius and kOtherRadius a first that isn't 0 is a distance on the paper, whatever the scale: from
+  // the second end, beyond the line, to the nearer edge of the value; a negative one tells the farther edge.
+  // So the value's middle always lies |first + half its extent along the line| beyond that end.
   // A first of 0, at times with a rounding error such as 1e-14, is that of a value that nobody moved. Where
   // it has less than 3 mm to spare between the ends, it leaves the line: its nearer edge then stands 5 mm
-  // beyond the first end, for the codes 2 and 9 beyond the second. Radii and angles (4) stay. These lengths
+  // beyond the first end, for kLength and kDiameter beyond the second. Radii and angles stay. These lengths
   // are those on the paper, too.
   // The second is the height of its baseline above the line, in millimetres on the paper; with 0 it stands
   // in the line. V5 draws the line, also the arc of an angle, on to the far side of all that stands beyond
@@ -137,8 +137,7 @@ class NORVLUMO_API CKvDrwDimensionLine final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
   CKv_ERROR GetEndPoints(Segment& ends) const;
-  // Only angle dimensions (instance code 4) have one: their line is an arc about it, along which their value
-  // moves.
+  // Only angle dimensions have one: their line is an arc about it, along which their value moves.
   CKv_ERROR GetCenter(DrwPoint& center) const;
   // Each colour comes with a thickness in millimetres.
   CKv_ERROR GetLineColor(KvRgb& color, double& value) const;
@@ -172,8 +171,8 @@ public:
 class NORVLUMO_API CKvDrwDimExtLine final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
-  // Each from the geometry to an end of the dimension line. CKV_NOTHING for a radius (instance code 5) and a
-  // diameter on a circle (9), which have none.
+  // Each from the geometry to an end of the dimension line. CKV_NOTHING for KvDimensionType::kRadius and
+  // kDiameter, which have none.
   CKv_ERROR GetLines(Segment& first, Segment& second) const;
   // With the thickness in millimetres.
   CKv_ERROR GetLineColor(KvRgb& color, double& value) const;

@@ -23,8 +23,10 @@ CKv_ERROR CKvDrwDimension::GetDressUp(std::unique_ptr<CKvDrwDimDressUp>& dressUp
 }
 
 CKv_ERROR CKvDrwDimension::GetStyleMode(std::int32_t& mode) const {
+  using namespace dim_style;
   const Data style(stored_.early.dimension, "DimStyle");
-  mode = style.Int(7) == 1 && IsOneOf(style.Int(6), 1, 2) ? style.Int(6) : 0;
+  const std::int32_t place = style.Int(kValuePlace);
+  mode = style.Int(kPlaceChoice) == kByAuthor && IsOneOf(place, kWithinLine, kBeyondEnd) ? place : 0;
   return DoneIf(stored_.early.dimension != nullptr, CKV_OBJECT_MISSING);
 }
 
