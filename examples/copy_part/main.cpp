@@ -153,7 +153,8 @@ private:
   }
 
   void CopyNode(const CKvNodeObject& node, Owner owner) {
-    if (node.IsShown() == 0) return;
+    // Below a hidden result others may be shown.
+    if (node.GetResultEntity() == nullptr && node.IsShown() == 0) return;
     if (const auto* group = dynamic_cast<const CKvGroup*>(node.GetResultEntity())) {
       CopyFeature(*group, node.GetName().value_or(""), owner);
     } else if (node.GetType() == CKvNodeObject::kBody) {
@@ -187,6 +188,7 @@ private:
       const int type = child->GetType();
       const bool isMore = type == CKvNodeObject::kGeometricalSet || (IsGroup(type) && type != kSolidGroup);
       if (isMore && child->IsShown() == 1) return true;
+      if (child->GetResultEntity() != nullptr && HoldsMoreThanSolids(*child)) return true;
     }
     return false;
   }

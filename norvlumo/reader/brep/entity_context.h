@@ -101,7 +101,7 @@ public:
 
   virtual std::int32_t IsFeatureVisible(CKvSpecObject* feature);  // without a model, by its own properties
   virtual std::int32_t IsFeatureActive(CKvSpecObject*) { return 1; }
-  virtual void ComputeResultStates(CKvSpecObject* /*set*/) {}
+  virtual bool IsFeatureUsedUp(CKvSpecObject*) { return false; }  // also in a plain set
   virtual std::int32_t GetFeatureListIndex(CKvSpecObject* /*body*/, CKvSpecObject*) { return -1; }
   // Such as "5.28.4".
   virtual std::string GetLastSaveVersion() { return {}; }

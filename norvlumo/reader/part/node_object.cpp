@@ -61,11 +61,10 @@ std::unique_ptr<CKvNodeObject> CKvNodeObject::GetChild(std::int32_t index) const
 void CKvNodeObject::Enter() {
   CKvEntityVisitor* visitor = result_ == nullptr ? GetVisitor() : nullptr;
   if (visitor != nullptr) visitor->Enter();
-  // It is asked of every node, for those below go by its answer.
-  const bool isShown = IsShown() != 0;
   if (result_ == nullptr) return;
   const bool isResultShown = result_->IsShown() != 0;
-  const bool agrees = isShown == isResultShown || !norvlumo::entity_type::IsGroup(result_->GetType());
+  const bool agrees =
+      !norvlumo::entity_type::IsGroup(result_->GetType()) || (IsShown() != 0) == isResultShown;
   if (agrees && norvlumo::PassesShowFilter(isResultShown, *this)) norvlumo::TraverseKept(*result_);
 }
 
@@ -132,24 +131,18 @@ bool CKvNodeObject::IsOrderedSet() const {
 bool CKvNodeObject::GetLinkedValue(std::int32_t& operationId, bool alsoInPlainSet) const {
   if (GetId() == kReferenceElements) return false;
   operationId = 0;
-  if (Feature() == nullptr) return false;
-  const CKvSpecObject::PartState& state = Feature()->State();
-  const bool isUsedUp = state.resultState == CKvPartFeatureModel::kConsumed ||
-                        (alsoInPlainSet && state.resultState == CKvPartFeatureModel::kConsumedInPlainSet);
-  if (isUsedUp) operationId = state.consumerId;
-  return isUsedUp;
+  const CKvSpecObject* user = part_.Features().States().FindUser(Feature(), alsoInPlainSet);
+  if (user != nullptr) operationId = IdOf(user);
+  return user != nullptr;
 }
 
 std::int32_t CKvNodeObject::IsShown() const {
   const CKvSpecObject* feature = Feature();
   if (feature == nullptr) return GetId() == kReferenceElements && part_.GetPartBlock() != nullptr ? 1 : -1;
-  // Always asked, for others go by what it notes.
-  const bool isFeatureShown = part_.Features().GetShownStateOfNode(feature);
-  // What hides a solid need not stand at its feature: V5 hides sheet metal at its first wall, and the first
-  // solid of several in a body is hidden only in the lists of what is shown.
+  // V5 draws by its lists, whatever the features say. They leave out the bodies of axis systems.
   const bool goesByLists =
-      GetType() == norvlumo::entity_type::kSolidGroup && Table().shownElements != nullptr;
-  return goesByLists ? result_->IsShown() : isFeatureShown;
+      result_ != nullptr && Table().shownElements != nullptr && CatalogOf(feature) != kAxisSystems;
+  return goesByLists ? result_->IsShown() : part_.Features().States().IsShown(feature);
 }
 
 std::int32_t CKvNodeObject::GetColor(KvRgb& color, bool& isSet) const {

@@ -51,9 +51,8 @@ public:
   // The id of the operation that has used the feature up, on request also in a set that is not ordered.
   bool GetLinkedValue(std::int32_t& operationId, bool alsoInPlainSet) const;
 
-  // Also by what holds it and what it was made from; -1 for an unknown feature. A solid answers as its result
-  // does where the document lists what is shown. A sheet that a later feature has used up answers 1, too:
-  // that of its result is right.
+  // 1 when V5 shows it, whatever was asked before, else 0; -1 for an unknown feature. Below a node whose
+  // result is hidden others may be shown.
   std::int32_t IsShown() const override;
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   bool GetTransparency(std::int32_t& transparency) const override;

@@ -67,7 +67,9 @@ public:
 
   std::int32_t IsFeatureVisible(CKvSpecObject* feature) override { return model_.IsFeatureVisible(feature); }
   std::int32_t IsFeatureActive(CKvSpecObject* feature) override { return model_.IsFeatureActive(feature); }
-  void ComputeResultStates(CKvSpecObject* set) override { model_.ComputeResultStates(set); }
+  bool IsFeatureUsedUp(CKvSpecObject* feature) override {
+    return model_.States().FindUser(feature, true) != nullptr;
+  }
   std::int32_t GetFeatureListIndex(CKvSpecObject* body, CKvSpecObject* feature) override {
     return model_.GetFeatureListIndex(body, feature);
   }

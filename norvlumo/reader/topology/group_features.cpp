@@ -45,8 +45,7 @@ std::int32_t IsShownInOrderedSet(Feature* feature, EntityContext& document) {
       features.GetFeatureListIndex(set, feature) > current) {
     return 0;
   }
-  features.ComputeResultStates(set);
-  return IsAmong(feature->State().resultState, {1, 3}) ? 0 : features.IsFeatureVisible(feature);
+  return features.IsFeatureUsedUp(feature) ? 0 : features.IsFeatureVisible(feature);
 }
 
 // The feature that stands for a solid: its body, unless the solid's own feature stands apart.

@@ -135,9 +135,35 @@ TEST_F(FeatureModel, AFilletUsesUpTheSupportsThatItTrims) {
   SpecNode& kind = graph_.Loose({0, 63}).Links("Element1", {trimmed}).Links("Element2", {kept});
   AddSurface(set, features::kGsmFillet, "GSMFillet", 1)
       .Links("TypeObject", {kind.Ints("SupportsHoldTrim", {2})});
-  Finish().BuildFeatureTree();
-  EXPECT_EQ(trimmed->State().resultState, CKvPartFeatureModel::kConsumed);
-  EXPECT_EQ(kept->State().resultState, CKvPartFeatureModel::kHistory);
+  FeatureStates& states = Finish().States();
+  EXPECT_NE(states.FindUser(trimmed, false), nullptr);
+  EXPECT_EQ(states.FindUser(kept, true), nullptr);
+}
+
+// The second join takes the surface and a hidden join of the same surface.
+TEST_F(FeatureModel, WhatIsShownDoesNotDependOnWhatIsAskedFirst) {
+  SpecNode& body = Add(root_, spec_type::kHybridBody, "HybridBody", 2);
+  SpecNode& surface = AddSurface(body, kMadeExtrude, "GSMExtrude", 1);
+  SpecNode& hidden = Hide(AddSurface(body, features::kGsmJoin, "GSMAssemble", 1));
+  SpecNode& join = AddSurface(body, features::kGsmJoin, "GSMAssemble", 2);
+  SpecNode& inner = graph_.Loose(features::kGsmJoin, join);  // it has no body, and no place in the tree
+  hidden.Links("Elements", {surface}).Links("_FtrList", {surface});
+  join.Links("Elements", {surface, hidden}).Links("_FtrList", {surface, hidden});
+  inner.Links("Elements", {surface}).Links("_FtrList", {surface, join});
+  Finish();
+
+  Ids order{surface.Id(), hidden.Id(), join.Id(), inner.Id()};
+  do {
+    part_.FinishLoad();
+    Ids shown;
+    for (const std::int32_t id : order) {
+      if (CKvNodeObject(id, part_, nullptr).IsShown() == 1) shown.push_back(id);
+    }
+    EXPECT_THAT(shown, ::testing::UnorderedElementsAre(join.Id(), inner.Id()));
+    std::int32_t user = 0;
+    EXPECT_TRUE(CKvNodeObject(surface.Id(), part_, nullptr).GetLinkedValue(user, false));
+    EXPECT_EQ(user, join.Id());
+  } while (std::ranges::next_permutation(order).found);
 }
 
 TEST_F(FeatureModel, AHiddenSetOrFirstSolidHidesWhatFollowsFromIt) {
@@ -159,6 +185,19 @@ TEST_F(FeatureModel, ListsTellWhichSolidsAreShownWhateverTheirFeaturesSay) {
   table_.record.shownElements->front() = {static_cast<std::uint32_t>(last.tag)};
   Finish();
   EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", " PartBody"));
+}
+
+TEST_F(FeatureModel, ListsTellWhatIsShownButForAxisSystems) {
+  AddSurface(root_, spec_type::kAxisSystem, "AxisSystem", 1);
+  Hide(AddSurface(root_, spec_type::kAxisSystem, "AxisSystem", 2));
+  SpecNode& set = AddSet(root_, 1);
+  AddSurface(set, kMadeExtrude, "GSMExtrude", 1);
+  Hide(AddSurface(set, kMadeExtrude, "GSMExtrude", 2));
+  table_.record.shownElements = std::make_unique<ShownElementLists>();
+  table_.record.shownElements->front() = {static_cast<std::uint32_t>(naming_.scopes.back().tag)};
+  Finish();
+  EXPECT_THAT(TreeOf(part_), ElementsAre("Axis System.1", "[Axis System.2]", "PartBody", "Geometrical Set.1",
+                                         " [Extrude.1]", " Extrude.2"));
 }
 
 // A solid holds no other nodes. What lies in its section is in the tree when it is shown.
@@ -319,7 +358,7 @@ void AskEveryWalk(CKvPartFeatureModel& model, const CKvSpecObject* feature) {
   model.IsFeatureActive(feature);
   model.IsFeatureVisible(feature);
   model.IsFeatureShown(id);
-  model.GetShownStateOfNode(feature);
+  model.States().IsShown(feature);
   model.IsStandaloneResult(model.FindBodyTagOfFeature(id), 2);
   model.GetFeatureDisplayName(id, 0, false, 0);
   model.GetOwningBodyName(id);
@@ -400,9 +439,8 @@ TEST_F(FeatureModel, DepthCostsNoStackAndSharingNoTime) {
   CKvPartFeatureModel& model = Finish();
 
   EXPECT_EQ(model.FindResultFeatureId(*user), pad.output.Id());
-  EXPECT_TRUE(model.ComputeShownState(*set));
-  model.BuildFeatureTree();
-  EXPECT_FALSE(model.GetShownStateOfNode(*surface));
+  EXPECT_TRUE(model.States().IsShown(*set));
+  EXPECT_FALSE(model.States().IsShown(*surface));
   EXPECT_EQ(model.GetFeatureAncestors(set->Id()).size(), std::size_t{kDepth});
   EXPECT_EQ(part_.GetNode(1)->Traverse(), 1);
 }

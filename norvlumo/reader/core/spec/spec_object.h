@@ -305,17 +305,6 @@ public:
   Details& EnsureDetails();
   const Details* GetDetails() const { return details_.get(); }
 
-  // What the part's feature model notes at an object.
-  struct PartState {
-    std::int32_t consumerId = 0;  // the operation that used the object up
-    std::uint8_t resultState = 2;
-    bool shown = true;
-    bool propagated = false;
-  };
-  PartState& State() { return state_; }
-  const PartState& State() const { return state_; }
-  void SetShown(bool shown) { state_.shown = shown; }
-
 private:
   CKvSpecBlock* block_;
   const char* name_ = nullptr;
@@ -338,7 +327,6 @@ private:
   std::int32_t instanceNumber_ = 0;
   std::uint32_t updateStamp_ = 0xFFFFFFFF;
   std::uint32_t changeDate_ = 0;
-  PartState state_;
   Kind kind_;
   bool isBrpLocation_ = false;
   bool hasLocations_ = true;

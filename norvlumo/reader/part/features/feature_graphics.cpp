@@ -104,7 +104,13 @@ bool CKvPartFeatureModel::CheckTagLists() {
 
 bool CKvPartFeatureModel::GetTagShownState(std::int32_t tag) {
   const Feature* feature = FindFeatureOfTag(tag);
-  return feature != nullptr && IsShownByLayerFilter(feature) && ComputeShownState(feature);
+  return feature != nullptr && IsShownByLayerFilter(feature) && States().IsShown(feature);
+}
+
+bool CKvPartFeatureModel::IsFeatureVisible(const Feature* feature) {
+  if (feature == nullptr || !Feature::IsShown(feature)) return false;
+  const Feature* body = FindUpwards(FatherOf(feature), IsBodyOrSet);
+  return (body == nullptr || Feature::IsShown(body)) && States().IsShown(feature);
 }
 
 // In an ordered set an operation has the colour of what it replaces.

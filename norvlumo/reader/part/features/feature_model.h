@@ -6,7 +6,6 @@
 // Each group of members below is defined in the file that its comment names.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -22,6 +21,7 @@
 #include "norvlumo/reader/brep/entity_context.h"
 #include "norvlumo/reader/loader/document_contents.h"
 #include "norvlumo/reader/naming/mf_brp_block.h"
+#include "norvlumo/reader/part/features/feature_states.h"
 #include "norvlumo/reader/part/features/recursive_rule.h"
 
 class CKvPartFeatureModel {
@@ -29,14 +29,6 @@ public:
   using Feature = CKvSpecObject;
   using Name = std::optional<std::string>;
 
-  // What a feature is to those after it, kept in CKvSpecObject::PartState.
-  enum ResultState : std::uint8_t {
-    kHistory = 0,
-    kConsumed = 1,
-    kUnexamined = 2,
-    kConsumedInPlainSet = 3,  // a set without "_Type", which goes on showing it
-    kExamined = 4,
-  };
   // What the result of a feature is, to the builders of names.
   enum NameMode : std::int32_t { kAnyResult = 0, kSolidResult = 1, kSurfaceResult = 2 };
   // Whose name is wanted: that of the body that stands for a feature, of the member of that body in which the
@@ -97,6 +89,10 @@ public:
   std::int32_t FindResultInFeatureList(const Feature* body, std::int32_t position) const;
   // 1 or 0, also by the bodies above it; -1 without a feature.
   std::int32_t IsFeatureActive(const Feature* feature) const;
+  // 1 when the body with the tag is reported by itself, else 0; -1 for a document with an error. The modes
+  // leave out what is used up, the second also in a plain set; any other leaves out nothing.
+  enum StandaloneMode : std::int32_t { kUnlessConsumed = 1, kUnlessUsedAnywhere = 2 };
+  std::int32_t IsStandaloneResult(std::int32_t tag, std::int32_t mode);
 
   // body_results.cpp
   // It is the state of a body at the feature in work.
@@ -112,20 +108,6 @@ public:
   // The feature in work lies in a "MechanicalTool", at whatever depth.
   bool IsOfMechanicalStyle() const;
 
-  // feature_states.cpp
-  void ComputeResultStates(const Feature* body);
-  void ClearConsumedInputStates(const Feature* feature, bool placesInputs);
-  // 1 when the body with the tag is reported by itself, else 0; -1 for a document with an error. The modes
-  // leave out what is used up, the second also in a plain set; any other leaves out nothing.
-  enum StandaloneMode : std::int32_t { kUnlessConsumed = 1, kUnlessUsedAnywhere = 2 };
-  std::int32_t IsStandaloneResult(std::int32_t tag, std::int32_t mode);
-  bool ComputeShownState(const Feature* feature);
-  bool IsFeatureVisible(const Feature* feature);
-  bool GetShownStateOfFeature(const Feature* feature);
-  // What a node of the tree shows. Once it is asked, it stays.
-  bool GetShownStateOfNode(const Feature* feature);
-  void MarkExamined(const Feature* feature);
-
   // feature_graphics.cpp
   // By the graphic properties alone. 1 or 0; -1 for a document with an error, -2 without the feature.
   std::int32_t IsFeatureShown(std::int32_t id);
@@ -137,6 +119,8 @@ public:
   bool CheckTagLists();
   // For a tag of the fourth list.
   bool GetTagShownState(std::int32_t tag);
+  // Also by the properties of its body.
+  bool IsFeatureVisible(const Feature* feature);
   void FindColorOfFeature(std::int32_t id, const char* property, KvRgb& color) const;
 
   // feature_tree.cpp. Id 0 stands for the root.
@@ -146,6 +130,11 @@ public:
   // Depth first.
   std::vector<std::int32_t> GetDescendants(std::int32_t id);
   void BuildFeatureTree();
+  // They are worked out with the tree.
+  FeatureStates& States() {
+    BuildFeatureTree();
+    return states_;
+  }
   // A feature is placed once; its first parent keeps it.
   void AddTreeLink(std::int32_t parentId, std::int32_t childId);
   bool IsPlaced(std::int32_t id) const { return treeFeatures_.contains(id); }
@@ -203,8 +192,6 @@ private:
   template <typename Value>
   using ById = std::unordered_map<std::int32_t, Value>;
   using FeatureSet = std::unordered_set<const Feature*>;
-  // Which of the features above one decide whether it is shown.
-  enum ShownChain { kButOperations, kMechanicalOnly, kEveryFeature, kChainCount };
 
   template <typename Test>
   std::int32_t FindTagOfFeature(std::int32_t id, Test passes) const;
@@ -219,23 +206,7 @@ private:
   void CollectResultFeatures();
   std::int32_t CollectResultsOfBody(const Feature* body);
 
-  void SetShownFlag(const Feature* feature, bool shown);
-  void ExamineMember(const Feature* member);
-  void ExamineOperation(const Feature* operation);
-  void ClearOperandResultState(const Feature* operation, const Feature* operand, bool placesInputs);
-  void PropagateOperandStates(const Feature* operation);
-  void PropagateShown(const Feature* feature, bool shown);
-  void PropagateShownToOperands(const Feature* feature, bool shown);
-  void PropagateHiddenInList(std::span<CKvSpecObject* const> members);
-  std::int32_t GetKindOfOperation(const Feature* operation) const;
   bool CanStandAlone(const Feature* feature);
-  bool ApplyShownRule(const Feature* feature);
-  bool ComputeShownStateInBody(const Feature* feature);
-  bool ComputeOperandShownState(const Feature* feature);
-  bool ComputeListShownState(const Feature* body);
-  bool AreSolidsShown(const Feature* body);
-  const Feature* FindHiddenAbove(const Feature* first, ShownChain chain);
-  bool HideAbove(const Feature* first, ShownChain chain);
   bool IsToolShown(std::int32_t bodyId);
 
   const Feature* FindNamedObject(const Feature* feature, std::int32_t mode, std::int32_t kind) const;
@@ -264,13 +235,7 @@ private:
   norvlumo::RecursiveRule<std::int32_t> results_{-1};
   std::optional<std::unordered_set<std::int32_t>> resultFeatures_;
 
-  FeatureSet examinedLists_;
-  std::array<FeatureSet, 2> propagatedOperands_;  // by the flag that was handed down
-  ById<bool> shownCache_;
-  norvlumo::RecursiveRule<bool> shown_{true};
-  std::array<FeatureSet, kChainCount> shownChains_;  // from these upwards all is shown
-  bool isShownStale_ = false;
-  std::unordered_map<const Feature*, bool> shownSolids_;  // by body
+  FeatureStates states_{*this};
   ById<bool> shownTools_;
   std::optional<bool> cellCheckCache_;
 

@@ -223,3 +223,41 @@ std::int32_t CKvPartFeatureModel::IsFeatureActive(const Feature* feature) const 
   }
   return IsActive(feature);
 }
+
+bool CKvPartFeatureModel::CanStandAlone(const Feature* feature) {
+  constexpr std::int32_t kSketchOutput = 11;
+  constexpr SpecType kFirstCellFeature{kMechanicalModeler, 18};
+  constexpr SpecType kLastCellFeature{kMechanicalModeler, 26};
+
+  const std::int32_t kind = Feature::GetKind(feature);
+  if ((kind != Feature::kFeature && kind != Feature::kLiteral) ||
+      EqualTexts(Feature::GetName(feature), "AxisSystem") ||
+      (!IsActive(feature) && specVersion_ < kInactiveResultsVersion)) {
+    return false;
+  }
+  if (IsSolidFeature(feature) ||
+      ((IsTransformation(feature) || Is(feature, kGsmLoft)) && HasSolidResult(feature))) {
+    return IsResultFeature(IdOf(feature)) || (Is(feature, kSolid) && IsSet(FatherOf(feature)));
+  }
+  const std::int32_t catalog = CatalogOf(feature);
+  if (catalog == kHybridShape) return !Is(feature, kGsmDirection);
+  if (catalog == kSketches || catalog == kSketchElements) {
+    const std::int32_t index = Feature::GetTypeIndex(feature);
+    const Feature* sketch = index == kSketchOutput   ? FatherOf(feature)
+                            : index == kSketch.index ? feature
+                                                     : nullptr;
+    return sketch != nullptr && !IsAnyOf(FatherOf(sketch), {kHole, kGenerativeTool});
+  }
+  if (IsBetween(feature, kFirstCellFeature, kLastCellFeature) || Has(feature, "ResultOUT")) return false;
+  return catalog == kUnknown || catalog == kStyling ||
+         (catalog == kLiterals && EqualTexts(Feature::GetName(feature), "GSMPlane"));
+}
+
+std::int32_t CKvPartFeatureModel::IsStandaloneResult(std::int32_t tag, std::int32_t mode) {
+  if (record_.error == ReaderError::kPartContainer || record_.error == ReaderError::kBrepContainer) return -1;
+  const bool asksStates = mode == kUnlessConsumed || mode == kUnlessUsedAnywhere;
+  const Feature* feature = FindFeatureOfTag(tag);
+  if (feature == nullptr || Feature::GetKind(feature) == Feature::kReference) return 0;
+  if (!CanStandAlone(feature)) return 0;
+  return !asksStates || States().FindUser(feature, mode == kUnlessUsedAnywhere) == nullptr;
+}

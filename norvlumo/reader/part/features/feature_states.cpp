@@ -1,9 +1,8 @@
-// Which features are used up, and which are shown. Both are noted at the features, and a later answer depends
-// on what earlier questions have noted; so all that writes these notes stands here.
+#include "norvlumo/reader/part/features/feature_states.h"
 
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/brep/entity_types.h"
-#include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
@@ -11,11 +10,6 @@
 using namespace norvlumo::features;
 
 namespace {
-
-using Model = CKvPartFeatureModel;
-
-// The notes are the model's, though the features are not.
-Feature::PartState& NotesOf(const Feature* feature) { return const_cast<Feature*>(feature)->State(); }
 
 bool IsInnerMechanical(const Feature* feature) {
   return CatalogOf(feature) == kMechanicalModeler && !Is(feature, kMechanicalPart);
@@ -28,26 +22,27 @@ bool LiesWithin(const Feature* holder, const Feature* outer) {
   return holder == outer;
 }
 
-// The state that an input gets from an operation in a body or set; nothing when it is not used up there.
-std::optional<Model::ResultState> IsInSameBodyChain(const Feature* input, const Feature* holder) {
+enum class Usage : std::uint8_t { kNone, kReplaced, kInPlainSet };
+
+// What becomes of an input of an operation in a body or set.
+Usage FindUsage(const Feature* input, const Feature* holder) {
   SpecWalk at(FatherOf(input));
   while (at != holder && IsInnerMechanical(FatherOf(at))) at.Up();
-  if (!LiesWithin(holder, at)) return std::nullopt;
-  if (Is(at, kHybridBody) || (IsSet(at) && IsMarkedOrdered(at))) return Model::kConsumed;
-  if (IsSet(at) && !Has(at, "_Type")) return Model::kConsumedInPlainSet;
-  return std::nullopt;
+  if (!LiesWithin(holder, at)) return Usage::kNone;
+  if (Is(at, kHybridBody) || (IsSet(at) && IsMarkedOrdered(at))) return Usage::kReplaced;
+  return IsSet(at) && !Has(at, "_Type") ? Usage::kInPlainSet : Usage::kNone;
 }
 
-void Consume(const Feature* input, const Feature* operation, Model::ResultState state) {
-  NotesOf(input).resultState = state;
-  NotesOf(input).consumerId = IdOf(operation);
-}
-
-// The first element that an operation replaces.
-const Feature* FirstOperandOf(const Feature* operation) {
-  const char* name = GetOperandAttributeName(operation);
-  if (name == nullptr || !Has(operation, name)) return nullptr;
-  return Referenced(operation, HasList(operation, name) ? name : "Element1");
+// Up to the operation's father, or to the first body or set above the input's own.
+bool IsInSameOrderedBody(const Feature* input, const Feature* operation) {
+  const Feature* holder = FatherOf(operation);
+  SpecWalk at(FatherOf(input));
+  while (at != holder && FatherOf(at) != nullptr) {
+    const bool isLast = IsInnerMechanical(FatherOf(at));
+    at.Up();
+    if (isLast) break;
+  }
+  return LiesWithin(holder, at) && IsOrdered(at);
 }
 
 // What a surface is built on, without replacing it.
@@ -92,7 +87,7 @@ std::vector<const Feature*> InputsOf(const Feature* feature) {
 
 struct Operand {
   const Feature* feature;
-  bool isConsumed;
+  bool isUsedUp;
 };
 
 std::vector<Operand> OperandsOf(const Feature* operation) {
@@ -111,440 +106,255 @@ std::vector<Operand> OperandsOf(const Feature* operation) {
 
 }  // namespace
 
-void Model::SetShownFlag(const Feature* feature, bool shown) {
-  if (!shown && NotesOf(feature).shown && shown_.HasAnswered(feature, true)) isShownStale_ = true;
-  NotesOf(feature).shown = shown;
+// What is used up.
+
+const Feature* FeatureStates::FindUser(const Feature* feature, bool alsoInPlainSet) const {
+  const auto use = uses_.find(feature);
+  const bool counts = use != uses_.end() && (alsoInPlainSet || !use->second.isInPlainSet);
+  return counts ? use->second.operation : nullptr;
 }
 
-void Model::MarkExamined(const Feature* feature) {
-  if (NotesOf(feature).resultState == kUnexamined) NotesOf(feature).resultState = kExamined;
+void FeatureStates::UseUp(const Feature* input, const Use& use) {
+  examined_.insert(input);
+  uses_[input] = use;
 }
 
-// Result states.
+void FeatureStates::KeepUnused(const Feature* feature) {
+  examined_.insert(feature);
+  uses_.erase(feature);
+}
 
-void Model::ComputeResultStates(const Feature* body) {
-  struct Level {
-    const Feature* body;
-    FeatureList rest;
-  };
-  std::vector<Level> levels;
+void FeatureStates::Examine(const Feature* body) {
+  std::vector<FeatureList> levels;
   const auto enter = [&](const Feature* holder) {
+    if (!examined_.insert(holder).second) return;
     FeatureList members = MembersOf(holder);
-    if (members.empty() || NotesOf(holder).resultState != kUnexamined ||
-        !examinedLists_.insert(holder).second) {
-      return false;
-    }
-    const Feature* current = GetCurrentFeature();
+    // Up to the feature in work; none when that is the body itself.
+    const Feature* current = model_.GetCurrentFeature();
     if (current != nullptr && Feature::GetBodyId(current) == IdOf(holder)) {
-      members = members.first(static_cast<std::size_t>(GetFeatureListIndex(holder, current) + 1));
+      members = members.first(static_cast<std::size_t>(model_.GetFeatureListIndex(holder, current) + 1));
     }
-    levels.push_back({holder, members});
-    return true;
+    levels.push_back(members);
   };
 
   enter(body);
   while (!levels.empty()) {
-    Level& level = levels.back();
-    if (level.rest.empty()) {
-      if (level.body != body) NotesOf(level.body).resultState = kExamined;
+    FeatureList& rest = levels.back();
+    if (rest.empty()) {
       levels.pop_back();
       continue;
     }
-    const Feature* member = level.rest.front();
-    level.rest = level.rest.subspan(1);
+    const Feature* member = rest.front();
+    rest = rest.subspan(1);
     if (member == nullptr || CatalogOf(member) == kBroken) continue;
-    SetShownFlag(member, Feature::GetShowState(member));
-    if (!IsBodyOrSet(member)) {
+    if (IsBodyOrSet(member)) {
+      enter(member);
+    } else {
       ExamineMember(member);
-    } else if (!enter(member)) {
-      NotesOf(member).resultState = kExamined;
     }
   }
 }
 
-void Model::ExamineMember(const Feature* member) {
+void FeatureStates::ExamineMember(const Feature* member) {
   constexpr SpecType kChamferRibbon{kPartDesign, 10};
 
   if (Is(member, kGsmMultiSel)) {
-    const bool isInPlainSet =
-        IsSet(FatherOf(member)) && Feature::FindInt(FatherOf(member), "_Type").value_or(-1) == -1;
     for (const Feature* output : MembersOf(member)) {
-      if (output == nullptr || IsPlaced(IdOf(output))) continue;
-      if (isInPlainSet) SetShownFlag(output, Feature::GetShowState(member));
-      NotesOf(output).resultState = kHistory;
+      if (output != nullptr && !model_.IsPlaced(IdOf(output))) KeepUnused(output);
     }
   } else if (CatalogOf(member) == kPartDesign) {
-    if (!Is(member, kChamferRibbon)) ExamineOperation(member);
+    if (!Is(member, kChamferRibbon)) ExamineSolidOperation(member);
   } else {
-    NotesOf(member).resultState = kHistory;
+    KeepUnused(member);
     if (CatalogOf(member) != kHybridShape) return;
-    ClearConsumedInputStates(member, false);
-    PropagateOperandStates(member);
+    ExamineInputs(member);
+    FollowOperands(member);
   }
-}
-
-// The type of the group that a part-design operation made, else of the one that it began with; 0 for none.
-std::int32_t Model::GetKindOfOperation(const Feature* operation) const {
-  for (const Feature* feature :
-       {Referenced(operation, "ResultOUT"), operation, Referenced(operation, "ResultIN")}) {
-    if (const std::int32_t kind = feature == nullptr ? 0 : GetResultKind(IdOf(feature))) return kind;
-  }
-  return 0;
 }
 
 // A part-design operation on a surface uses that surface up.
-void Model::ExamineOperation(const Feature* operation) {
-  const Feature* input = Referenced(operation, "ResultIN");
-  if (input == nullptr || IsPattern(operation) || CatalogOf(input) == kSketches) return;
-  const std::int32_t kind = GetKindOfOperation(operation);
-  if (kind == 0 || kind == norvlumo::entity_type::kSolidGroup || NotesOf(input).resultState == kUnexamined)
-    return;
-  const auto state = IsInSameBodyChain(input, FatherOf(operation));
-  if (!state) return;
-  Consume(input, operation, *state);
-  NotesOf(operation).resultState = kHistory;
-  if (state != kConsumed) return;
-  if (NotesOf(input).shown) SetShownFlag(input, ComputeOperandShownState(input));
-  if (NotesOf(operation).shown) SetShownFlag(operation, NotesOf(input).shown);
+const Feature* FeatureStates::FindChangedSurface(const Feature* operation) const {
+  const Feature* input = CatalogOf(operation) == kPartDesign ? Referenced(operation, "ResultIN") : nullptr;
+  if (input == nullptr || IsPattern(operation) || CatalogOf(input) == kSketches) return nullptr;
+  // The group that it made tells what it is, else the one that it began with.
+  for (const Feature* feature : {Referenced(operation, "ResultOUT"), operation, input}) {
+    const std::int32_t kind = feature == nullptr ? 0 : model_.GetResultKind(IdOf(feature));
+    if (kind != 0) return kind == norvlumo::entity_type::kSolidGroup ? nullptr : input;
+  }
+  return nullptr;
 }
 
-void Model::ClearConsumedInputStates(const Feature* feature, bool placesInputs) {
+void FeatureStates::ExamineSolidOperation(const Feature* operation) {
+  const Feature* input = FindChangedSurface(operation);
+  const Usage usage = examined_.contains(input) ? FindUsage(input, FatherOf(operation)) : Usage::kNone;
+  if (usage == Usage::kNone) return;
+  UseUp(input, {operation, usage == Usage::kInPlainSet});
+  KeepUnused(operation);
+}
+
+std::vector<const Feature*> FeatureStates::ExamineInputs(const Feature* feature) {
+  std::vector<const Feature*> held;
   const bool isSplit = Is(feature, kGsmSplit);
   for (const Feature* input : InputsOf(feature)) {
     // A sweep's guide counts when the sweep's own kind has a body.
     const Feature* bearer = Is(feature, kGsmSweep) ? Referenced(feature, "TypeObject") : input;
-    if (!IsTreeFeatureKind(input) || FindBodyTagOfFeature(IdOf(bearer)) == 0) continue;
-    if (isSplit && Is(input, kGsmSplit)) NotesOf(input).propagated = true;
-    if (isSplit && Is(input, kGsmIntersect)) NotesOf(input).resultState = kExamined;
-    ClearOperandResultState(feature, input, placesInputs);
-    if (isSplit) MarkExamined(input);
-  }
-}
-
-void Model::ClearOperandResultState(const Feature* operation, const Feature* operand, bool placesInputs) {
-  if (NotesOf(operand).resultState != kUnexamined) {
-    if (placesInputs && FatherOf(operand) == operation) AddTreeLink(IdOf(operation), IdOf(operand));
-    return;
-  }
-  SetShownFlag(operand, Feature::GetShowState(operand));
-  // Up to the operation's father, or to the first body or set above the operand's own.
-  const Feature* holder = FatherOf(operation);
-  SpecWalk at(FatherOf(operand));
-  while (at != holder && FatherOf(at) != nullptr) {
-    const bool isLast = IsInnerMechanical(FatherOf(at));
-    at.Up();
-    if (isLast) break;
-  }
-  if (LiesWithin(holder, at) && IsOrdered(at)) NotesOf(operand).resultState = kHistory;
-}
-
-// An operation and its first operand are hidden together, and so is all that these were made from.
-void Model::PropagateOperandStates(const Feature* operation) {
-  struct Use {
-    const Feature* operation;
-    Operand operand;
-    ResultState state;
-  };
-  std::vector<Use> uses;
-  std::vector<const Feature*> pending;
-  const auto visit = [&](const Feature* user, bool isInner) {
-    bool isFirst = true;
-    bool isShown = isInner ? NotesOf(user).shown : true;
-    for (const Operand& operand : OperandsOf(user)) {
-      const bool takesFlag = std::exchange(isFirst, false) && !isInner && NotesOf(user).shown;
-      const auto state =
-          operand.feature == nullptr ? std::nullopt : IsInSameBodyChain(operand.feature, FatherOf(user));
-      if (!state) continue;
-      uses.push_back({user, operand, *state});
-      if (state == kConsumedInPlainSet) continue;
-      const Feature::PartState& notes = NotesOf(operand.feature);
-      if (takesFlag) {
-        SetShownFlag(user, isShown = notes.shown);
-      } else if (!isShown) {
-        SetShownFlag(operand.feature, false);
-      }
-      if (!notes.propagated && propagatedOperands_[notes.shown].insert(operand.feature).second) {
-        pending.push_back(operand.feature);
-      }
+    if (!IsTreeFeatureKind(input) || model_.FindBodyTagOfFeature(IdOf(bearer)) == 0) continue;
+    if (isSplit && Is(input, kGsmSplit)) followed_.insert(input);
+    if (isSplit && Is(input, kGsmIntersect)) KeepUnused(input);
+    if (examined_.contains(input)) {
+      if (FatherOf(input) == feature) held.push_back(input);
+    } else if (isSplit || IsInSameOrderedBody(input, feature)) {
+      examined_.insert(input);
     }
-  };
+  }
+  return held;
+}
 
-  visit(operation, false);
+// What an operation uses up may have used up others itself.
+void FeatureStates::FollowOperands(const Feature* operation) {
+  struct Found {
+    Operand operand;
+    Use use;
+  };
+  std::vector<Found> found;
+  std::vector<const Feature*> pending{operation};
   while (!pending.empty()) {
     const Feature* user = pending.back();
     pending.pop_back();
-    visit(user, true);
+    for (const Operand& operand : OperandsOf(user)) {
+      const Usage usage =
+          operand.feature == nullptr ? Usage::kNone : FindUsage(operand.feature, FatherOf(user));
+      if (usage == Usage::kNone) continue;
+      found.push_back({operand, {user, usage == Usage::kInPlainSet}});
+      if (usage == Usage::kReplaced && followed_.insert(operand.feature).second)
+        pending.push_back(operand.feature);
+    }
   }
   // Of several users, the outermost is noted.
-  for (const Use& use : norvlumo::Backwards(uses)) {
-    if (use.operand.isConsumed) {
-      Consume(use.operand.feature, use.operation, use.state);
+  for (const auto& [operand, use] : norvlumo::Backwards(found)) {
+    if (operand.isUsedUp) {
+      UseUp(operand.feature, use);
     } else {
-      NotesOf(use.operand.feature).resultState = kHistory;
+      KeepUnused(operand.feature);
     }
   }
 }
 
-bool Model::CanStandAlone(const Feature* feature) {
-  constexpr std::int32_t kSketchOutput = 11;
-  constexpr SpecType kFirstCellFeature{kMechanicalModeler, 18};
-  constexpr SpecType kLastCellFeature{kMechanicalModeler, 26};
+// What is shown.
 
-  const std::int32_t kind = Feature::GetKind(feature);
-  if ((kind != Feature::kFeature && kind != Feature::kLiteral) ||
-      EqualTexts(Feature::GetName(feature), "AxisSystem") ||
-      (!IsActive(feature) && specVersion_ < kInactiveResultsVersion)) {
-    return false;
-  }
-  if (IsSolidFeature(feature) ||
-      ((IsTransformation(feature) || Is(feature, kGsmLoft)) && HasSolidResult(feature))) {
-    return IsResultFeature(IdOf(feature)) || (Is(feature, kSolid) && IsSet(FatherOf(feature)));
-  }
-  const std::int32_t catalog = CatalogOf(feature);
-  if (catalog == kHybridShape) return !Is(feature, kGsmDirection);
-  if (catalog == kSketches || catalog == kSketchElements) {
-    const std::int32_t index = Feature::GetTypeIndex(feature);
-    const Feature* sketch = index == kSketchOutput   ? FatherOf(feature)
-                            : index == kSketch.index ? feature
-                                                     : nullptr;
-    return sketch != nullptr && !IsAnyOf(FatherOf(sketch), {kHole, kGenerativeTool});
-  }
-  if (IsBetween(feature, kFirstCellFeature, kLastCellFeature) || Has(feature, "ResultOUT")) return false;
-  return catalog == kUnknown || catalog == kStyling ||
-         (catalog == kLiterals && EqualTexts(Feature::GetName(feature), "GSMPlane"));
+bool FeatureStates::IsShown(const Feature* feature) {
+  if (feature == nullptr || FindUser(feature, false) != nullptr) return false;
+  const std::optional<Reach> reach = FindReach(feature);
+  return reach && AreHoldersShown(model_.FindEnclosing(feature), *reach);
 }
 
-std::int32_t Model::IsStandaloneResult(std::int32_t tag, std::int32_t mode) {
-  if (record_.error == ReaderError::kPartContainer || record_.error == ReaderError::kBrepContainer) return -1;
-  const bool asksStates = mode == kUnlessConsumed || mode == kUnlessUsedAnywhere;
-  if (asksStates) BuildFeatureTree();
-  const Feature* feature = FindFeatureOfTag(tag);
-  if (feature == nullptr || Feature::GetKind(feature) == Feature::kReference) return 0;
-  if (asksStates) ComputeResultStates(feature);
-  MarkExamined(feature);
-  const std::uint8_t state = NotesOf(feature).resultState;
-  const bool isUsedUp =
-      (asksStates && state == kConsumed) || (mode == kUnlessUsedAnywhere && state == kConsumedInPlainSet);
-  return CanStandAlone(feature) && !isUsedUp;
-}
-
-// Shown states.
-
-void Model::PropagateShown(const Feature* feature, bool shown) {
-  std::vector<const Feature*> pending{feature};
-  FeatureSet opened;
-  while (!pending.empty()) {
-    const Feature* at = pending.back();
-    pending.pop_back();
-    const std::int32_t catalog = CatalogOf(at);
-    if (at == nullptr || catalog == kSketches) continue;
-    if ((catalog == kHybridShape || catalog == kPartDesign) && !HasSolidResult(at)) continue;
-    if (!shownCache_.contains(IdOf(at))) SetShownFlag(at, shown);
-    if (catalog != kPartDesign || Feature::IsBooleanOperation(at) || !opened.insert(at).second) continue;
-    pending.insert(pending.end(), MembersOf(at).begin(), MembersOf(at).end());
-  }
-}
-
-void Model::PropagateShownToOperands(const Feature* feature, bool shown) {
-  for (SpecWalk at(feature); at; at.MoveTo(FirstOperandOf(at))) SetShownFlag(at, shown);
-}
-
-// The solids of a body are hidden together from the first hidden one on; its surfaces each follow their
-// input.
-void Model::PropagateHiddenInList(FeatureList members) {
-  bool isHiding = false;
-  for (const Feature* member : members) {
-    if (!IsSolidFeature(member)) continue;
-    bool shown = Feature::GetShowState(member);
-    const bool isSolidHidden = Is(member, kSolid) && !shown;
-    if (!isSolidHidden && !Has(member, "ResultIN")) continue;
-    const std::int32_t kind = GetKindOfOperation(member);
-    const bool isSolid = kind == norvlumo::entity_type::kSolidGroup;
-    const bool isFirst = Feature::FindValue(member, "ResultIN") == nullptr;
-    if (isSolidHidden || (isFirst && !shown && (kind == 0 || isSolid)) || (isHiding && isSolid)) {
-      PropagateShown(member, false);
-      isHiding = true;
-      continue;
-    }
-    if (kind == 0) continue;
-
-    const bool replacesInput = !isFirst && !isSolid && !IsPattern(member);
-    const bool replacesSupport = !replacesInput && IsAnyOf(member, {kSewSurface, kRemoveFace});
-    const Feature* input = replacesInput || replacesSupport
-                               ? Referenced(member, replacesInput ? "ResultIN" : "Support")
-                               : nullptr;
-    if (input != nullptr) {
-      const auto state = replacesInput ? IsInSameBodyChain(input, FatherOf(member)) : kConsumed;
-      if (state) Consume(input, member, *state);
-      if (state == kConsumed) shown = NotesOf(input).shown;
-    }
-    if (replacesInput || input != nullptr) {
-      SetShownFlag(member, shown);
-      NotesOf(member).resultState = kHistory;
-    }
-    if (isSolid) NotesOf(member).resultState = kExamined;
-    PropagateShown(member, shown);
-  }
-}
-
-bool Model::ComputeListShownState(const Feature* body) {
-  const FeatureList members = MembersOf(body);
-  const auto hideAll = [&](bool alsoOtherSolids) {
-    for (const Feature* member : members) {
-      if (CatalogOf(member) == kPartDesign || (alsoOtherSolids && HasSolidResult(member)))
-        PropagateShown(member, false);
-    }
-    return false;
-  };
-  for (const Feature* member : members) {
-    if (!IsSolidFeature(member) || Feature::GetShowState(member)) continue;
-    if (HasSolidResult(member)) return hideAll(true);
-    if (CatalogOf(member) != kPartDesign) continue;
-    if (!IsPattern(member)) {
-      PropagateHiddenInList(members);
-      return false;
-    }
-    if (!Has(member, "Item")) continue;
-    const CKvSpecVal* repeated = Feature::FindValue(member, "Item");
-    if (repeated == nullptr) repeated = Feature::FindValue(member, "ResultIN");
-    if (repeated == nullptr || CatalogOf(CKvSpecVal::GetObject(repeated, 0)) == kPartDesign)
-      return hideAll(false);
-  }
-  return true;
-}
-
-bool Model::AreSolidsShown(const Feature* body) {
-  if (const auto known = shownSolids_.find(body); known != shownSolids_.end()) return known->second;
-  if (!Is(body, kMechanicalTool)) return shownSolids_[body] = ComputeListShownState(body);
-  const FeatureList members = MembersOf(body);
-  const auto first = std::ranges::find_if(members, IsSolidFeature);
-  return shownSolids_[body] = first == members.end() || Feature::GetShowState(*first);
-}
-
-bool Model::ComputeOperandShownState(const Feature* feature) {
-  std::vector<const Feature*> users;
-  bool shown = true;
-  for (SpecWalk at(feature); at; at.MoveTo(FirstOperandOf(at))) {
-    if (const auto cached = shownCache_.find(IdOf(at)); cached != shownCache_.end()) {
-      shown = cached->second;
-      break;
-    }
-    if (!Feature::GetShowState(at)) {
-      PropagateShownToOperands(at, shown = false);
-      break;
-    }
-    users.push_back(at);
-  }
-  // Back up the chain. Its lower end is hidden already.
-  for (const Feature* user : norvlumo::Backwards(users)) {
-    if (shown || IsInSameBodyChain(FirstOperandOf(user), FatherOf(user))) {
-      SetShownFlag(user, shown);
-    } else {
-      shown = true;
-    }
-  }
-  return shown;
-}
-
-// The nearest that is hidden, or whose answer is not known yet; null when all are shown.
-const Feature* Model::FindHiddenAbove(const Feature* first, ShownChain chain) {
-  std::vector<const Feature*> passed;
-  for (SpecWalk at(first); at && !shownChains_[chain].contains(at); at.MoveTo(FindEnclosing(at))) {
-    passed.push_back(at);
-    if (chain == kMechanicalOnly && CatalogOf(at) != kMechanicalModeler) continue;
-    if (chain == kButOperations && CatalogOf(at) == kHybridShape && !Is(at, kGsmMultiSel)) continue;
-    if (!shown_.Ask(at) || shown_.Waits()) return at;
-  }
-  shownChains_[chain].insert(passed.begin(), passed.end());
-  return nullptr;
-}
-
-bool Model::HideAbove(const Feature* first, ShownChain chain) {
-  const Feature* hidden = FindHiddenAbove(first, chain);
-  if (hidden != nullptr && !shown_.Waits()) PropagateShown(hidden, false);
-  return hidden != nullptr;
-}
-
-bool Model::ComputeShownStateInBody(const Feature* feature) {
-  const Feature* father = FatherOf(feature);
-  const std::int32_t catalog = CatalogOf(feature);
-  const bool isSolid = HasSolidResult(feature);
-  if (!isSolid && (catalog == kHybridShape || catalog == kSketches)) {
-    if (FindHiddenAbove(father, kMechanicalOnly) != nullptr) {
-      if (!shown_.Waits()) SetShownFlag(feature, false);
-      return false;
-    }
-    const auto isSplit = [](const Feature* at) { return Is(at, kGsmSplit); };
-    const bool isPartOfSplit = isSplit(feature) && FindUpwards(father, isSplit) != nullptr;
-    return catalog == kSketches || isPartOfSplit || ComputeOperandShownState(feature);
-  }
-  // A solid without history tells for itself, but in a part body the first solid tells for all.
-  const bool tellsForItself = IsSolidWithoutHistory(feature) && !Is(father, kMechanicalTool);
-  if ((isSolid || catalog == kPartDesign) && !tellsForItself && CatalogOf(father) == kMechanicalModeler &&
-      Has(father, "_FtrList")) {
-    bool shown = AreSolidsShown(father);
-    if (!Is(father, kMechanicalTool) && NotesOf(feature).resultState != kUnexamined)
-      shown = NotesOf(feature).shown;
-    if (!shown) {
-      PropagateShown(feature, false);
-      return false;
-    }
-  }
-  if (HideAbove(FindEnclosing(feature), kEveryFeature)) return false;
-  SetShownFlag(feature, true);
-  return true;
-}
-
-bool Model::ApplyShownRule(const Feature* feature) {
+// Nothing for a feature that is hidden whatever holds it.
+std::optional<FeatureStates::Reach> FeatureStates::FindReach(const Feature* feature) {
   constexpr norvlumo::SpecVersion kHoleSketchesHide = norvlumo::kSpecR18;
 
-  if (const auto cached = shownCache_.find(IdOf(feature)); cached != shownCache_.end()) return cached->second;
-  if (!NotesOf(feature).shown) return shownCache_[IdOf(feature)] = false;
-  if (!Feature::GetShowState(feature)) {
-    PropagateShown(feature, false);
-    return false;
-  }
+  if (!IsMarkedShown(feature)) return std::nullopt;
   const std::int32_t bodyId = IsSet(feature) ? IdOf(feature) : Feature::GetBodyId(feature);
-  const Feature* holder = bodyId == -1 ? FatherOf(feature) : FindObject(bodyId);
-  if (IsBody(holder)) {
-    const bool isHoleSketch = CatalogOf(feature) == kSketches && Is(FatherOf(feature), kHole);
-    return (isHoleSketch && Is(holder, kMechanicalTool) && specVersion_ < kHoleSketchesHide) ||
-           ComputeShownStateInBody(feature);
+  const Feature* holder = bodyId == -1 ? FatherOf(feature) : model_.FindObject(bodyId);
+  if (IsSet(holder)) return kAllButOperations;
+  if (!IsBody(holder)) {
+    return holder == nullptr || Feature::GetShowState(holder) ? std::optional(kNothing) : std::nullopt;
   }
-  if (IsSet(holder)) {
-    if (HideAbove(FatherOf(feature), kButOperations)) return false;
-    if (CatalogOf(feature) == kHybridShape && IsMarkedOrdered(holder)) ComputeResultStates(holder);
+
+  const Feature* father = FatherOf(feature);
+  const std::int32_t catalog = CatalogOf(feature);
+  if (catalog == kSketches && Is(father, kHole) && Is(holder, kMechanicalTool) &&
+      model_.GetBlock()->GetSpecVersion() < kHoleSketchesHide) {
+    return kNothing;
   }
-  SetShownFlag(feature, holder == nullptr || IsSet(holder) || Feature::GetShowState(holder));
-  return NotesOf(feature).shown;
+  const bool isSolid = model_.HasSolidResult(feature);
+  if (!isSolid && (catalog == kHybridShape || catalog == kSketches)) return kBodiesAndSets;
+  // A solid without history tells for itself, but in a part body the first solid tells for all.
+  const bool tellsForItself = IsSolidWithoutHistory(feature) && !Is(father, kMechanicalTool);
+  const bool goesByOthers = (isSolid || catalog == kPartDesign) && !tellsForItself &&
+                            FindChangedSurface(feature) == nullptr && CatalogOf(father) == kMechanicalModeler;
+  return goesByOthers && !AreSolidsShown(father) ? std::nullopt : std::optional(kEveryFeature);
 }
 
-bool Model::ComputeShownState(const Feature* feature) {
-  if (feature == nullptr || block_ == nullptr) return false;
-  if (std::exchange(isShownStale_, false)) {
-    shown_.Forget();
-    shownChains_ = {};
+// What an operation has changed, and is shown or hidden with; null for any other feature.
+const Feature* FeatureStates::FindReplaced(const Feature* operation) const {
+  const Feature* input = FindChangedSurface(operation);
+  if (input == nullptr) {
+    const std::vector<Operand> operands = OperandsOf(operation);
+    if (!operands.empty() && operands.front().isUsedUp) input = operands.front().feature;
   }
-  return shown_.Solve(feature, [this](const Feature* at) { return ApplyShownRule(at); });
+  const bool isReplaced = input != nullptr && FindUsage(input, FatherOf(operation)) == Usage::kReplaced;
+  return isReplaced ? input : nullptr;
 }
 
-bool Model::IsFeatureVisible(const Feature* feature) {
-  if (feature == nullptr || !Feature::IsShown(feature)) return false;
-  const Feature* body = FindUpwards(FatherOf(feature), IsBodyOrSet);
-  return (body == nullptr || Feature::IsShown(body)) && ComputeShownState(feature);
+bool FeatureStates::IsMarkedShown(const Feature* feature) {
+  std::vector<const Feature*> passed;
+  bool isShown = true;
+  for (SpecWalk at(feature); at && isShown; at.MoveTo(FindReplaced(at))) {
+    if (const auto known = markedShown_.find(at); known != markedShown_.end()) {
+      isShown = known->second;
+      break;
+    }
+    passed.push_back(at);
+    isShown = Feature::GetShowState(at);
+  }
+  for (const Feature* operation : passed) markedShown_.emplace(operation, isShown);
+  return isShown;
 }
 
-bool Model::GetShownStateOfFeature(const Feature* feature) {
-  if (feature == nullptr) return false;
-  BuildFeatureTree();
-  ComputeResultStates(feature);
-  return NotesOf(feature).shown;
+bool FeatureStates::AreSolidsShown(const Feature* body) {
+  return norvlumo::MadeOnce(solidsShown_, body, [&] {
+    const FeatureList members = MembersOf(body);
+    if (!Is(body, kMechanicalTool))
+      return std::ranges::none_of(members, [&](const Feature* member) { return HidesItsBody(member); });
+    const auto first = std::ranges::find_if(members, IsSolidFeature);
+    return first == members.end() || Feature::GetShowState(*first);
+  });
 }
 
-bool Model::GetShownStateOfNode(const Feature* feature) {
-  if (feature == nullptr || !Feature::GetShowState(feature)) return false;
-  bool shown = ComputeShownState(feature);
-  if (shown && CatalogOf(feature) == kHybridShape && !HasManyOutputs(feature))
-    shown = GetShownStateOfFeature(feature);
-  return shownCache_[IdOf(feature)] = shown;
+bool FeatureStates::HidesItsBody(const Feature* solid) const {
+  if (!IsSolidFeature(solid) || Feature::GetShowState(solid)) return false;
+  if (model_.HasSolidResult(solid)) return true;
+  if (!IsPattern(solid)) return CatalogOf(solid) == kPartDesign;
+  if (!Has(solid, "Item")) return false;
+  const CKvSpecVal* repeated = Feature::FindValue(solid, "Item");
+  if (repeated == nullptr) repeated = Feature::FindValue(solid, "ResultIN");
+  return repeated == nullptr || CatalogOf(CKvSpecVal::GetObject(repeated, 0)) == kPartDesign;
+}
+
+bool FeatureStates::AreHoldersShown(const Feature* first, Reach reach) {
+  const auto counts = [&](const Feature* holder) {
+    switch (reach) {
+      case kNothing:
+        return false;
+      case kBodiesAndSets:
+        return CatalogOf(holder) == kMechanicalModeler;
+      case kAllButOperations:
+        return CatalogOf(holder) != kHybridShape || Is(holder, kGsmMultiSel);
+      default:
+        return true;
+    }
+  };
+
+  std::vector<std::pair<const Feature*, Reach>> passed;
+  bool areShown = true;
+  SpecWalk at(reach == kNothing ? nullptr : first);
+  while (at && areShown) {
+    auto& known = holdersShown_[reach];
+    if (const auto answer = known.find(at); answer != known.end()) {
+      areShown = answer->second;
+      break;
+    }
+    passed.emplace_back(at, reach);
+    const Feature* next = model_.FindEnclosing(at);
+    const std::optional<Reach> ofHolder = counts(at) ? FindReach(at) : kNothing;
+    areShown = ofHolder.has_value();
+    if (areShown && *ofHolder > reach) {
+      reach = *ofHolder;
+      at = SpecWalk(next);  // in a circle those that were passed count after all
+    } else {
+      at.MoveTo(next);
+    }
+  }
+  for (const auto& [holder, itsReach] : passed) holdersShown_[itsReach].emplace(holder, areShown);
+  return areShown;
 }

@@ -44,8 +44,9 @@ bool IsFreeSketch(const Feature* feature) { return Is(feature, kSketch) && !Has(
 
 class FeatureTreeBuilder {
 public:
-  explicit FeatureTreeBuilder(CKvPartFeatureModel& model)
+  FeatureTreeBuilder(CKvPartFeatureModel& model, FeatureStates& states)
       : model_(model),
+        states_(states),
         block_(model.GetBlock()),
         root_(model.GetRoot()),
         current_(model.GetCurrentFeature()),
@@ -135,7 +136,7 @@ private:
       emptyBodies_.insert(body);
     } else if (HasList(body, "_FtrList")) {
       AddMembers(body);
-      model_.MarkExamined(body);
+      states_.MarkExamined(body);
     }
   }
 
@@ -229,9 +230,9 @@ private:
     if (IsFreeSketch(member)) {
       if (IsFinished(member)) PlaceSketch(member, body);
     } else {
-      model_.ComputeResultStates(body);
+      states_.Examine(body);
       Link(body, member);
-      model_.ClearConsumedInputStates(member, true);
+      for (const Feature* input : states_.ExamineInputs(member)) Link(member, input);
     }
     return true;
   }
@@ -334,9 +335,7 @@ private:
     for (std::int32_t i = 0; i < CKvSpecBlock::GetFeatureCount(block_); ++i) {
       const Feature* feature = CKvSpecBlock::GetFeature(block_, i);
       if (CatalogOf(feature) != kHybridShape || DefinesAnotherFeature(feature)) continue;
-      if (feature->State().resultState == CKvPartFeatureModel::kConsumed || IsPlaced(feature) ||
-          !HasBody(feature))
-        continue;
+      if (states_.FindUser(feature, false) != nullptr || IsPlaced(feature) || !HasBody(feature)) continue;
       AddAggregatedFeature(feature);
     }
     AddShownBodies();
@@ -408,6 +407,7 @@ private:
   }
 
   CKvPartFeatureModel& model_;
+  FeatureStates& states_;
   const CKvSpecBlock* block_;
   const Feature* root_;
   const Feature* current_;
@@ -429,7 +429,7 @@ private:
 
 void CKvPartFeatureModel::BuildFeatureTree() {
   if (std::exchange(isTreeBuilt_, true) || !HasList(GetRoot(), "_FtrList")) return;
-  FeatureTreeBuilder(*this).Build();
+  FeatureTreeBuilder(*this, states_).Build();
 }
 
 void CKvPartFeatureModel::AddTreeLink(std::int32_t parentId, std::int32_t childId) {

@@ -46,12 +46,6 @@ public:
   // This run of the rule has got a provisional answer, and its own will be dropped.
   bool Waits() const { return !wanted_.empty(); }
 
-  bool HasAnswered(const CKvSpecObject* feature, Answer answer) const {
-    const auto known = known_.find(feature);
-    return known != known_.end() && known->second.isFinal && known->second.answer == answer;
-  }
-  void Forget() { known_ = {}; }
-
 private:
   struct Entry {
     Answer answer;
