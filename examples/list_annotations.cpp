@@ -7,6 +7,7 @@
 #include <string>
 
 #include "norvlumo/reader.h"
+#include "output.h"
 #include "printable.h"
 
 namespace {
@@ -136,8 +137,8 @@ int main(int argumentCount, char** arguments) {
   } else if (const auto product = OpenProductFile(arguments[1], kOptions); product && product->IsLoaded()) {
     List(std::unique_ptr<CKvTPSSet>(product->GetTPSSet()), nullptr);
   } else {
-    std::fprintf(stderr, "%s does not open as a part or product\n", arguments[1]);
+    std::fprintf(stderr, "%s: %s\n", arguments[1], FailureOf(arguments[1], "no part or product").c_str());
     return EXIT_FAILURE;
   }
-  return EXIT_SUCCESS;
+  return Finish(EXIT_SUCCESS);
 }

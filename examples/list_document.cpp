@@ -15,6 +15,8 @@
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "output.h"
 #include "printable.h"
 
 namespace {
@@ -322,5 +324,5 @@ int main(int argumentCount, char** arguments) {
   }
   bool areWhole = true;
   for (const char* path : paths) areWhole &= List(path, isBrief);
-  return areWhole && std::fflush(stdout) == 0 ? EXIT_SUCCESS : EXIT_FAILURE;
+  return Finish(areWhole ? EXIT_SUCCESS : EXIT_FAILURE);
 }

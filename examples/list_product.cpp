@@ -3,11 +3,13 @@
 //
 //   list_product FILE [SEARCH_FOLDER...]
 #include <cstdio>
+#include <cstdlib>
 #include <set>
 #include <string>
 #include <vector>
 
 #include "norvlumo/reader.h"
+#include "output.h"
 #include "printable.h"
 
 namespace {
@@ -61,15 +63,13 @@ int main(int argc, char** argv) {
   std::vector<std::int32_t> added;
   AddSearchPaths({argv + 2, argv + argc}, added);
   const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1], {.loadConstraints = 1});
-  if (!product) return 1;  // no memory
-  if (!product->IsLoaded()) {
-    std::fprintf(stderr, "%s is no product that can be read (error %u)\n", argv[1],
-                 static_cast<unsigned>(product->GetErrorCode()));
-    return 1;
+  if (!product || !product->IsLoaded()) {
+    std::fprintf(stderr, "%s: %s\n", argv[1], FailureOf(argv[1], "no product").c_str());
+    return EXIT_FAILURE;
   }
   std::set<std::string> missing;
   PrintTree(*product, 0, missing);
   for (const std::string& path : missing) std::printf("%s: %s\n", Printable(path).c_str(), kNotLinked);
   if (const auto constraints = product->GetConstraintManager()) PrintConstraints(*constraints);
-  return 0;
+  return Finish(EXIT_SUCCESS);
 }

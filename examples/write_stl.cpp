@@ -4,11 +4,13 @@
 //   write_stl FILE > mesh.stl
 #include <array>
 #include <cstdio>
+#include <cstdlib>
 #include <map>
 #include <string>
 #include <vector>
 
 #include "norvlumo/reader.h"
+#include "output.h"
 #include "printable.h"
 
 namespace {
@@ -38,9 +40,6 @@ Mesh CornersOf(CKvCgr& cgr) {
 
 class StlWriter {
 public:
-  StlWriter() { std::puts("solid norvlumo"); }
-  ~StlWriter() { std::puts("endsolid norvlumo"); }
-
   bool IsEmpty() const { return isEmpty_; }
 
   // The picture of a part or a CGR file, which leaves out what is hidden.
@@ -84,11 +83,8 @@ private:
     if (part != nullptr && part->GetCgr(cgr) == 1) entry->second = CornersOf(*cgr);
     CKvObject* object = part;
     ReleaseReaderObject(&object);
-    if (entry->second.empty()) {
-      const WholeDocument document(path);
-      std::fprintf(stderr, "%s: %s\n", Printable(path).c_str(),
-                   document.IsWhole() ? "no mesh" : Printable(document.GetFailure()).c_str());
-    }
+    if (entry->second.empty())
+      std::fprintf(stderr, "%s: %s\n", Printable(path).c_str(), FailureOf(path, "no mesh").c_str());
     return entry->second;
   }
 
@@ -106,11 +102,13 @@ int main(int argc, char** argv) {
   SetDefaultLoadCgr(1);
   DisableDefaultLoadGeometry();  // the triangles are there without it, in half the time
   StlWriter stl;
+  std::puts("solid norvlumo");
   const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1]);
   if (product && product->IsLoaded()) {
     stl.WriteNode(*product, CKvMatrix4());
   } else {
     stl.WriteFile(argv[1], CKvMatrix4());
   }
-  return stl.IsEmpty() || std::ferror(stdout) != 0;
+  std::puts("endsolid norvlumo");
+  return Finish(stl.IsEmpty() ? EXIT_FAILURE : EXIT_SUCCESS);
 }

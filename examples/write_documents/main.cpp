@@ -1,5 +1,4 @@
-#include <cstdlib>
-
+#include "../output.h"
 #include "host.h"
 
 namespace {
@@ -59,5 +58,5 @@ int main(int argumentCount, char** arguments) {
     std::fprintf(stderr, "%s\n", error.what());
     return EXIT_FAILURE;
   }
-  return EXIT_SUCCESS;
+  return Finish(EXIT_SUCCESS);
 }
