@@ -64,8 +64,8 @@ int AddExistingComponent(const Call& call, const char* path, const KvWTransform*
   } else if (DocumentFiles::CheckFileAccess(path, 0) != 0) {
     result = codes::kNoComponentFile;
   } else {
-    result = Guarded(codes::kComponentFailed,
-                     [&] { return product->AddExistingComponent(path, placement, parent); });
+    result = GuardedChange(*product, codes::kComponentFailed,
+                           [&] { return product->AddExistingComponent(path, placement, parent); });
   }
   if (document.IsJournalOn()) {
     CLogFile::AddedExistingCompDetails(path, placement, parent, result, document);
@@ -193,9 +193,8 @@ int SetSubCompTransformationMatrix(const Call& call, int component, int subCompo
 using norvlumo::OnWorkDocument;
 
 int CCatiaV5File::AddExistingComponent(const char* componentPath, const KvWTransform* placement, int parent) {
-  return norvlumo::Guarded(codes::kComponentFailed, [&] {
-    return norvlumo::AddExistingComponent({norvlumo::WorkDocument(), true}, componentPath, placement, parent);
-  });
+  return OnWorkDocument<codes::kComponentFailed>(norvlumo::AddExistingComponent, componentPath, placement,
+                                                 parent);
 }
 int CCatiaV5File::SetComponentColor(int component, const KvWColor& color) {
   return OnWorkDocument(norvlumo::SetComponentColor, component, color);

@@ -2,11 +2,10 @@
 #include "norvlumo/api/codes.h"
 #include "norvlumo/api/extension.h"
 #include "norvlumo/api/session.h"
+#include "norvlumo/module/operations.h"
 #include "norvlumo/module/product_interface.h"
 #include "norvlumo/product/product_document.h"
-#include "norvlumo/session/call.h"
 #include "norvlumo/session/host_text.h"
-#include "norvlumo/session/session_state.h"
 
 using NORVLUMOExtension::SPECAttributeType;
 
@@ -16,9 +15,9 @@ bool HasName(const SPECAttributeType* attribute) {
   return attribute != nullptr && norvlumo::HasText(attribute->name);
 }
 
-int AddSessionInstanceSpecAttribute(CCatiaV5File& document, int component,
+int AddSessionInstanceSpecAttribute(const norvlumo::Call& call, int component,
                                     const SPECAttributeType* attribute) {
-  auto* product = dynamic_cast<CCatV5Product*>(&document);
+  auto* product = dynamic_cast<CCatV5Product*>(&call.document);
   if (product == nullptr) return codes::kNotAProduct;
   return HasName(attribute) ? product->AddInstanceSpecAttribute(component, *attribute)
                             : codes::kBadInstanceAttribute;
@@ -31,13 +30,11 @@ int NORVLUMOExtension::AddInstanceSpecAttribute(int component, const SPECAttribu
   if (product != nullptr) {
     return static_cast<CKvWCATProductInside*>(product)->AddInstanceSpecAttribute(component, attribute);
   }
-  return norvlumo::Guarded(codes::kFailed, [&] {
-    return AddSessionInstanceSpecAttribute(norvlumo::WorkDocument(), component, attribute);
-  });
+  return norvlumo::OnWorkDocument(AddSessionInstanceSpecAttribute, component, attribute);
 }
 
 int CKvWCATProductInside::AddInstanceSpecAttribute(int component, const SPECAttributeType* attribute) {
-  return norvlumo::Guarded(codes::kFailed, [&] {
+  return norvlumo::GuardedChange(*document_, codes::kFailed, [&] {
     return HasName(attribute) ? document_->AddInstanceSpecAttribute(component, *attribute)
                               : codes::kBadInstanceAttribute;
   });

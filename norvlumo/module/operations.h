@@ -14,19 +14,19 @@
 namespace norvlumo {
 
 // An operation of a document interface: on the document that it holds, without a trace.
-template <typename Operation, typename... Arguments>
+template <int failureCode = codes::kFailed, typename Operation, typename... Arguments>
 int OnHeldDocument(CCatiaV5File& document, Operation operation, Arguments&&... arguments) noexcept {
-  return GuardedChange(document, codes::kFailed, [&] {
+  return GuardedChange(document, failureCode, [&] {
     return operation(Call{document, false}, std::forward<Arguments>(arguments)...);
   });
 }
 
 // A module operation: on the work document, traced.
-template <typename Operation, typename... Arguments>
+template <int failureCode = codes::kFailed, typename Operation, typename... Arguments>
 int OnWorkDocument(Operation operation, Arguments&&... arguments) noexcept {
-  return Guarded(codes::kFailed, [&] {
+  return Guarded(failureCode, [&] {
     CCatiaV5File& document = WorkDocument();
-    return GuardedChange(document, codes::kFailed, [&] {
+    return GuardedChange(document, failureCode, [&] {
       return operation(Call{document, true}, std::forward<Arguments>(arguments)...);
     });
   });

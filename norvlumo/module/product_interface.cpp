@@ -11,9 +11,8 @@ using norvlumo::OnHeldDocument;
 
 int CKvWCATProductInside::AddExistingComponent(const char* path, const KvWTransform* placement,
                                                int parentComponent) {
-  return norvlumo::Guarded(codes::kComponentFailed, [&] {
-    return norvlumo::AddExistingComponent({*document_, false}, path, placement, parentComponent);
-  });
+  return OnHeldDocument<codes::kComponentFailed>(*document_, norvlumo::AddExistingComponent, path, placement,
+                                                 parentComponent);
 }
 
 int CKvWCATProductInside::SetComponentColor(int component, const KvWColor& color) {

@@ -209,6 +209,7 @@ protected:
       allocationsLeft = allocation;
       const bool isClosed = host_.Write();
       allocationsLeft = -1;
+      EXPECT_FALSE(isClosed && host_.hasRefusal) << "what a call has lost is missing in the file";
       Judge(isClosed);
     }
     EXPECT_GT(allocation, 50) << "the library must have used this allocator";

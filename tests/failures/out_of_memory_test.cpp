@@ -4,10 +4,12 @@
 
 #include "norvlumo/reader.h"
 #include "norvlumo/reader/brep/topology_queries.h"
+#include "norvlumo/reader/loader/document_contents.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "tests/failures/shortages.h"
 #include "tests/module/host_part.h"
 #include "tests/support/annotated_part.h"
+#include "tests/support/document_property_stream.h"
 #include "tests/support/host_mesh.h"
 #include "tests/support/part_of_product.h"
 #include "tests/support/running_session.h"
@@ -278,6 +280,27 @@ TEST_P(OutOfMemory, WhileAFileIsAskedWithoutTheManager) {
     }
     EXPECT_GT(allocation, 1);
   }
+}
+
+struct LinkingDocument : DocumentContents {
+  using DocumentContents::KeepPropertyStream;
+};
+
+// An open document keeps what it could not read, and answers when there is memory again.
+TEST_P(OutOfMemory, WhileLinksAreAsked) {
+  LinkingDocument document;
+  long allocation = 0;
+  for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
+    document.KeepPropertyStream(DocumentPropertyStream({{.name = "Own"}, {.name = "Other", .id = 7}}));
+    allocationsLeft = allocation;
+    try {
+      document.GetDocProp();
+    } catch (const std::bad_alloc&) {
+    }
+    allocationsLeft = -1;
+    ASSERT_STREQ(CKvDocProp::GetLinkName(document.GetDocProp(), 7), "Other") << "allocation " << allocation;
+  }
+  EXPECT_GT(allocation, 2);
 }
 
 TEST_P(OutOfMemory, WhileAFolderIsListed) {

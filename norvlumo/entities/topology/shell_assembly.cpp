@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <new>
 
 #include "norvlumo/entities/topology/cells.h"
 #include "norvlumo/entities/topology/edge_in_space.h"
@@ -247,8 +248,10 @@ BuiltShell BuildShell(CCatV5Part& part, std::span<const int> faces, const bool* 
   try {
     std::vector<ShellFace> drafts = TakeDrafts(part.shellBuild->pending, faces, orientations);
     if (!drafts.empty()) shell = TryPasses(part, std::move(drafts), kind);
-  } catch (const std::exception&) {
+  } catch (const std::exception& failure) {
     shell = {codes::kFailed, codes::kFailed};
+    // Nothing of it stays, but a part for which there was no memory lacks it.
+    part.isTorn |= dynamic_cast<const std::bad_alloc*>(&failure) != nullptr;
   }
   if (shell.id < 0) RollbackShellBuild(part);
   return shell;

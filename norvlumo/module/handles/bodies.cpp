@@ -69,8 +69,8 @@ int SetVisualDataOfBody(CKvWEntity& handle, TessellatedKind kind, const KvWBodyT
       return codes::kEdgesWithoutCoordinates;
     if (result == 0) {
       const auto* feature = dynamic_cast<const norvlumo::FeatureEntity*>(entity.get());
-      result =
-          norvlumo::TakeVisualData([&] { return SetBodyVisualData(document, feature, kind, tessellation); });
+      result = norvlumo::TakeVisualData(
+          document, [&] { return SetBodyVisualData(document, feature, kind, tessellation); });
     }
     if (isTraced)
       Trace("%s::SetVisualData\nReturn: %d\n", isSolid ? "CKvWSolidBody" : "CKvWSheetBody", result);

@@ -18,15 +18,17 @@ namespace {
 // In session mode the first segment makes the entity, which collects them.
 template <typename Add>
 int AddSegment(CKvWEntity& handle, const Add& add) noexcept {
-  return norvlumo::Guarded(codes::kFailed, [&] {
-    std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(handle);
-    if (norvlumo::IsSessionMode() && (entity == nullptr || entity->Document() == nullptr)) {
-      auto* part = dynamic_cast<CCatV5Part*>(&norvlumo::WorkDocument());
+  std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(handle);
+  if (norvlumo::IsSessionMode() && (entity == nullptr || entity->Document() == nullptr)) {
+    const int result = norvlumo::OnDocumentOf(nullptr, [&](CCatiaV5File& document) {
+      auto* part = dynamic_cast<CCatV5Part*>(&document);
       entity = part == nullptr ? nullptr : std::make_shared<CCompositeCurve3D>(*part);
-    }
-    const auto curve = std::dynamic_pointer_cast<CCompositeCurve3D>(entity);
-    return norvlumo::OnEntity(curve, [&](CCatV5Entity&) { return add(*curve); });
-  });
+      return 0;
+    });
+    if (result < 0) return result;
+  }
+  const auto curve = std::dynamic_pointer_cast<CCompositeCurve3D>(entity);
+  return norvlumo::OnEntity(curve, [&](CCatV5Entity&) { return add(*curve); });
 }
 
 // In session mode the data go to the work document, whatever the handle has made.

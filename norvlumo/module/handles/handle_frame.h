@@ -68,31 +68,32 @@ int CreateEntity(CKvWEntity& handle, const char* name, const CreationForm& form,
     const bool isTraced = IsSessionMode() && form.isTraced && GetSessionLogFile() != nullptr;
     if (isTraced) trace();
     if (isTraced && form.hasName) Trace("EntityName: %s\n", OrNull(name));
-    if (IsSessionMode()) {
-      CCatiaV5File& document = WorkDocument();
-      auto* part = dynamic_cast<CCatV5Part*>(&document);
-      if (part == nullptr) {
-        if (document.IsJournalOn()) journal(name, kNoEntity, document);
-        return isTraced ? TraceReturn(kNoEntity) : kNoEntity;
+    if (!IsSessionMode() && (entity == nullptr || entity->Document() == nullptr)) return kNoEntity;
+    CCatiaV5File& document = IsSessionMode() ? WorkDocument() : *entity->Document();
+    return GuardedChange(document, codes::kFailed, [&] {
+      if (IsSessionMode()) {
+        auto* part = dynamic_cast<CCatV5Part*>(&document);
+        if (part == nullptr) {
+          if (document.IsJournalOn()) journal(name, kNoEntity, document);
+          return isTraced ? TraceReturn(kNoEntity) : kNoEntity;
+        }
+        entity = std::make_shared<Entity>(*part);
+      } else {
+        if (dynamic_cast<Entity*>(entity.get()) == nullptr) return kNoEntity;  // of a CGR document
+        if (std::exchange(entity->isCreated, true)) return codes::kCreatedBefore;
       }
-      entity = std::make_shared<Entity>(*part);
-    } else {
-      if (entity == nullptr || entity->Document() == nullptr) return kNoEntity;
-      if (dynamic_cast<Entity*>(entity.get()) == nullptr) return kNoEntity;  // of a CGR document
-      if (std::exchange(entity->isCreated, true)) return codes::kCreatedBefore;
-    }
 
-    CCatiaV5File& document = *entity->Document();
-    const BlankedName stored(name);
-    const int result = GuardedChange(document, codes::kFailed,
-                                     [&] { return create(static_cast<Entity&>(*entity), stored); });
-    // A handle that does not suit its body has made no call.
-    if (document.IsJournalOn() && result != codes::kUnsuitableBody) {
-      journal(form.journalsStoredName ? stored : name, result, document);
-    }
-    if (isTraced && (result >= 0 || form.tracesFailure)) TraceReturn(result);
-    if (result < 0 && !form.keepsFailedEntity) entity = nullptr;
-    return result;
+      const BlankedName stored(name);
+      const int result = GuardedChange(document, codes::kFailed,
+                                       [&] { return create(static_cast<Entity&>(*entity), stored); });
+      // A handle that does not suit its body has made no call.
+      if (document.IsJournalOn() && result != codes::kUnsuitableBody) {
+        journal(form.journalsStoredName ? stored : name, result, document);
+      }
+      if (isTraced && (result >= 0 || form.tracesFailure)) TraceReturn(result);
+      if (result < 0 && !form.keepsFailedEntity) entity = nullptr;
+      return result;
+    });
   });
 }
 
@@ -152,16 +153,17 @@ int OnDocumentOf(const std::shared_ptr<CCatV5Entity>& entity, const Work& work) 
   });
 }
 
-// Runs work that may write to the temporary file of meshes.
+// Runs work on a document that may write to the temporary file of meshes.
 template <typename Work>
-int TakeVisualData(const Work& work) noexcept {
-  try {
-    return work();
-  } catch (const WriteError&) {
-    return codes::kMainStepFailed;
-  } catch (...) {
-    return codes::kFailed;
-  }
+int TakeVisualData(CCatiaV5File& document, const Work& work) noexcept {
+  return GuardedChange(document, codes::kFailed, [&] {
+    try {
+      return work();
+    } catch (const WriteError&) {
+      document.isTorn = true;
+      return codes::kMainStepFailed;
+    }
+  });
 }
 
 // 0 when a document takes the tessellations of entities, else the code of its refusal.

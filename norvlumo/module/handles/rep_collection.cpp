@@ -34,10 +34,10 @@ template <typename Work, typename Journal>
 int KvWRepCollection::Run(const Work& work, const Journal& journal, bool needsTree) noexcept {
   CCatiaV5File* document = document_.lock().get();
   if (document == nullptr) return codes::kNoRepresentationMode;
-  return norvlumo::Guarded(codes::kFailed, [&] {
+  return norvlumo::GuardedChange(*document, codes::kFailed, [&] {
     const bool isAllowed = needsTree ? collection_ != nullptr : document->IsCgr();
-    const int result =
-        isAllowed ? norvlumo::TakeVisualData([&] { return work(*document); }) : codes::kNoRepresentationMode;
+    const int result = isAllowed ? norvlumo::TakeVisualData(*document, [&] { return work(*document); })
+                                 : codes::kNoRepresentationMode;
     if (document->IsJournalOn()) journal(result, *document);
     return result;
   });

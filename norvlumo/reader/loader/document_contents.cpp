@@ -20,16 +20,17 @@ DocumentContents::DocumentContents(CKvDocProp::Mode linkMode) : linkMode_(linkMo
 DocumentContents::~DocumentContents() = default;
 
 CKvDocProp* DocumentContents::GetDocProp() const {
-  // Every type of a document asks for its link, so a damaged stream is read only once.
-  const auto stream = std::exchange(propertyStream_, std::nullopt);
-  if (!stream) return properties_.get();
+  if (!propertyStream_) return properties_.get();
   try {
-    properties_ = std::make_unique<CKvDocProp>(*stream, linkMode_);
+    properties_ = std::make_unique<CKvDocProp>(*propertyStream_, linkMode_);
     properties_->SetContainerRecord(&record_);
     if (CKvDocProp::GetLinkSearchMode(properties_.get()) != -1) properties_->SetLinkSearchMode(0);
   } catch (const CKvException&) {
     SetContainerError(ReaderError::kPropertyStream, record_);
   }
+  // Every type of a document asks for its link, so a damaged stream, too, is read only once. One for which
+  // there was no memory stays for the next who asks.
+  propertyStream_.reset();
   return properties_.get();
 }
 
