@@ -122,7 +122,7 @@ int CRepCollectionInside::SetTransformationMatrix(const KvWTransform* matrix) {
   norvlumo::SceneWriter::Matrix stored;
   std::ranges::transform(matrix->elements, stored.begin(),
                          [](double element) { return static_cast<float>(element); });
-  if (!norvlumo::AreFinite(stored)) return kRepRefused;
+  if (!norvlumo::AreFinite(stored) || !norvlumo::HasAxes(stored)) return kRepRefused;
   matrix_ = stored;
   return 0;
 }

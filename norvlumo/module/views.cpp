@@ -22,7 +22,8 @@ namespace {
 
 int CheckCamera(const KvWCamera& camera) {
   if (camera.focus < 0.0) return codes::kNegativeFocus;
-  if (!AreOrthogonal(camera.sight, camera.zenith)) return codes::kSkewCamera;
+  const bool areAxes = AreOrthogonal(camera.sight, camera.zenith) || AreViewAxes(camera.sight, camera.zenith);
+  if (!areAxes) return codes::kSkewCamera;
   return AreFinite(camera.focus, camera.param, camera.origin) ? 0 : -1;
 }
 
@@ -32,8 +33,7 @@ int CheckSceneComponent(const KvWSceneComp& component) {
   if (!IsInRange(color.r, -1, 255) || !IsInRange(color.g, -1, 255) || !IsInRange(color.b, -1, 255)) {
     return codes::kBadColor;
   }
-  if (!IsInRange(component.transparency, -1, 255)) return codes::kBadTransparency;
-  return component.transformation == nullptr || AreFinite(*component.transformation) ? 0 : -1;
+  return IsInRange(component.transparency, -1, 255) ? 0 : codes::kBadTransparency;
 }
 
 int CheckScene(const CCatV5Product& product, const KvWScene& scene) {

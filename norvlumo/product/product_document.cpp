@@ -91,7 +91,7 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
   const Release savedBy = file != nullptr ? file->release : norvlumo::ReadExistingRelease(componentPath);
   if (savedBy > release) return codes::kUnknownFile;
   if (file == nullptr) return codes::kUnreadableFile;
-  if (placement != nullptr && !norvlumo::AreFinite(*placement)) return -1;
+  if (placement != nullptr && !norvlumo::IsPlacement(*placement)) return -1;
 
   const int id = static_cast<int>(components.size());
   Component component{.file = file, .parent = parent};

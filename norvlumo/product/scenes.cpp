@@ -13,6 +13,7 @@
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/container_classes.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
@@ -43,7 +44,10 @@ int Check(const CCatV5Product& product, const KvWScene& scene) {
       return codes::kNoSuchSubComponent;
     }
   }
-  return 0;
+  const bool arePlaced = std::ranges::all_of(ChangesOf(scene), [](const KvWSceneComp& change) {
+    return change.transformation == nullptr || IsPlacement(*change.transformation);
+  });
+  return arePlaced ? 0 : -1;
 }
 
 void AddInstance(Scene& scene, SceneInstance instance, const InstanceLook& look,

@@ -101,7 +101,7 @@ int CCatV5Product::SetSubCompTransformationMatrix(ComponentId id, int subCompone
   if (CountSubComponents(component) == 0) return -1;
   norvlumo::SubComponent* change = matrix == nullptr ? nullptr : ChangeOf(component, subComponent);
   if (change == nullptr) return codes::kNoSubComponent;
-  if (!norvlumo::AreFinite(*matrix)) return -1;
+  if (!norvlumo::IsPlacement(*matrix)) return -1;
   if (!component->HasPlacedSubComponents()) {
     std::vector<norvlumo::InstanceOrigin> origins;
     for (int place = 0; place < CountSubComponents(component); ++place) {

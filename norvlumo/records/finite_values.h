@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <ranges>
 #include <span>
@@ -41,6 +42,18 @@ bool IsFinite(const Matrix& matrix) {
 template <typename... Values>
 bool AreFinite(const Values&... values) {
   return (IsFinite(values) && ...);
+}
+
+// Of the 16 elements of a transform, whether each of its axes has a length. A new KvWTransform is all zeros:
+// where a host sets no more than the origin, whatever it places would become a point.
+template <typename Elements>
+bool HasAxes(const Elements& elements) {
+  return std::ranges::all_of(std::array{0, 4, 8}, [&](int axis) {
+    return elements[axis] != 0 || elements[axis + 1] != 0 || elements[axis + 2] != 0;
+  });
+}
+inline bool IsPlacement(const KvWTransform& transform) {
+  return IsFinite(transform) && HasAxes(transform.elements);
 }
 
 // Farther out there are no fractions of a millimetre, and soon no numbers for pictures.

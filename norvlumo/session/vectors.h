@@ -39,11 +39,12 @@ constexpr KvWVector kSlantedDirection{0.5437, 0.6113, 0.575};
 // The tolerance is that of directions of unit length, whatever their length is.
 inline bool AreOrthogonal(const KvWVector& a, const KvWVector& b) { return std::abs(Dot(a, b)) <= 1e-5; }
 
-// Whether these are two axes of a view. Hosts round: a length may be off by 1e-3.
+// Whether these are two axes of a view. Hosts round: with three decimals a length is off by up to 1e-3, and
+// the right angle by twice as much.
 inline bool AreViewAxes(const KvWVector& a, const KvWVector& b) {
   constexpr double kRounding = 1e-3 + 1e-9;
   return std::abs(LengthOf(a) - 1) <= kRounding && std::abs(LengthOf(b) - 1) <= kRounding &&
-         AreOrthogonal(a, b);
+         std::abs(Dot(a, b)) <= 2 * kRounding;
 }
 // The same view as V5 has it, without the rounding.
 inline KvWPlane WithExactAxes(const KvWPlane& view) {

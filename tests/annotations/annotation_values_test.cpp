@@ -67,13 +67,13 @@ TEST_F(AnnotationValues, AViewHasTwoAxes) {
   const std::pair<KvWVector, KvWVector> refused[] = {{{}, {}},
                                                      {{1, 0, 0}, {}},
                                                      {{1, 0, 0}, {1, 0, 0}},
-                                                     {{1, 0, 0}, {0.001, 1, 0}},
+                                                     {{1, 0, 0}, {0.0021, 1, 0}},
                                                      {{1.002, 0, 0}, {0, 1, 0}},
                                                      {{1, 0, 0}, {0, 0.998, 0}},
                                                      {{std::nan(""), 0, 0}, {0, 1, 0}}},
                                         taken[] = {{{0.999, 0, 0}, {0, 1.001, 0}},
                                                    {{0.707, 0.707, 0}, {0, 0, 1}},
-                                                   {{0.6, 0.8, 0}, {-0.8, 0.600012, 0}}};
+                                                   {{-0.766, -0.487, 0.419}, {-0.417, 0.874, 0.25}}};
   const auto setAll = [&](const std::pair<KvWVector, KvWVector>& axes) {
     const auto inView = [&](auto annotation) {
       annotation.viewSet.viewPlane = {{1, 2, 3}, axes.first, axes.second};

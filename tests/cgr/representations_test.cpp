@@ -34,6 +34,9 @@ TEST(Representations, CollectionsHandDownTheirLooks) {
                             plain.SetBoundingSphere(nullptr), plain.SetTransformationMatrix(nullptr)}),
                 ElementsAre(0, 0, 0, 0, -1, 0, -1, -1, -1, -1));
 
+    KvWTransform flat = matrix;
+    flat.elements[10] = 1e-50;  // 0 where it is stored
+    EXPECT_EQ(placed.SetTransformationMatrix(&flat), -1);
     placed.SetTransparency(245);  // that of the root goes before it
 
     const CKvCgr& cgr = host.Read();

@@ -145,7 +145,8 @@ KvWViewSet AnyView(Choices& choices, int number, bool hasPlainLeaders) {
   KvWViewSet view;
   const Frame frame =
       Frame::Turned({static_cast<double>(number), choices.Real(-99, 99), choices.Real(-99, 99)},
-                    choices.Real(0, 6), choices.Real(0, 6));
+                    choices.Real(0, 6), choices.Real(0, 6))
+          .Rounded(choices.Number(3, 9));
   view.viewPlane = {frame.origin, frame.x, frame.y};
   for (double* value :
        {&view.leaderPos[0], &view.leaderPos[1], &view.annotPos[0], &view.annotPos[1], &view.shiftDist})

@@ -8,6 +8,7 @@
 #include <span>
 
 #include "norvlumo/session/host_arrays.h"
+#include "norvlumo/session/vectors.h"
 #include "tests/memory/annotations.h"
 #include "tests/memory/parameters.h"
 
@@ -50,8 +51,8 @@ public:
   void AskAll() {
     KvTPSPlane plane{};
     read_.GetAxis(plane);
-    const auto& [origin, u, v] =
-        std::visit([](const auto& any) { return any.viewSet.viewPlane; }, said_.value);
+    const auto [origin, u, v] =
+        WithExactAxes(std::visit([](const auto& any) { return any.viewSet.viewPlane; }, said_.value));
     Ask("plane", std::array{u, v, origin}, plane);
     bool isShown = false;
     read_.GetVisibility(isShown);

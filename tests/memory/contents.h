@@ -84,6 +84,10 @@ protected:
   int Call(const std::string& what, Operation operation) {
     return story_.Call(what, interface_ != nullptr ? operation(*interface_) : operation(Host::Module()));
   }
+  template <typename Operation>
+  void ExpectRefusal(const std::string& what, Operation operation) {
+    story_.ExpectRefusal(what, interface_ != nullptr ? operation(*interface_) : operation(Host::Module()));
+  }
 
   // The id is that of the step.
   void SayOfDocument(int id, Choices& choices) {

@@ -16,6 +16,16 @@ struct Frame {
     return {origin, {c * ct, s * ct, -st}, {-s, c, 0}, {c * st, s * st, ct}};
   }
 
+  // As hosts say its axes that round them.
+  Frame Rounded(int decimals) const {
+    const double scale = std::pow(10, decimals);
+    const auto round = [&](double value) { return std::round(value * scale) / scale; };
+    const auto rounded = [&](const KvWVector& axis) {
+      return KvWVector{round(axis.x), round(axis.y), round(axis.z)};
+    };
+    return {origin, rounded(x), rounded(y), rounded(z)};
+  }
+
   KvWVector At(double a, double b, double c = 0) const {
     return {origin.x + a * x.x + b * y.x + c * z.x, origin.y + a * x.y + b * y.y + c * z.y,
             origin.z + a * x.z + b * y.z + c * z.z};
@@ -42,5 +52,14 @@ struct Frame {
     return {along(x), along(y), along(z)};
   }
 };
+
+// What a host says that sets the origin of a new transform, and forgets the axes.
+inline KvWTransform WithoutAxes(const KvWVector& origin) {
+  KvWTransform matrix;
+  matrix.elements[12] = origin.x;
+  matrix.elements[13] = origin.y;
+  matrix.elements[14] = origin.z;
+  return matrix;
+}
 
 }  // namespace norvlumo::memory

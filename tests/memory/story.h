@@ -44,6 +44,11 @@ public:
     if (result < 0) Differ("call refused with " + std::to_string(result), what);
     return result;
   }
+  // Of a call that the model takes for wrong. It leaves no trace in the document.
+  void ExpectRefusal(const std::string& what, int result) {
+    Tell('C', Text(what, " -> ", result));
+    if (result >= 0) Differ("call taken that should be refused", what);
+  }
   void Note(const std::string& what) { Tell('C', what); }
 
   // The question names the kind of thing, "where" the one that it is about.

@@ -111,12 +111,18 @@ TEST_F(PartViewsTest, NamedViewsAreNumberedFromOne) {
   capture.namedViewId = 3;
   EXPECT_EQ(Module().CreateCapture(&capture), -8111);
 
+  view.camera.sight = {-0.766, -0.487, 0.419};  // rounded
+  view.camera.zenith = {-0.417, 0.874, 0.25};
+  EXPECT_EQ(Module().CreateNamedView(&view), 3);
+  EXPECT_EQ(Module().SetDefaultCameraView(&view.camera), 0);
+  EXPECT_EQ(Module().CreateCapture(&capture), 1);
+
   view.camera.zenith = {0.0, 0.1, 1.0};
   EXPECT_EQ(Module().CreateNamedView(&view), -6202);
   view.camera.focus = -0.0001;
   EXPECT_EQ(Module().CreateNamedView(&view), -6201);
   EXPECT_EQ(Module().CreateNamedView(static_cast<KvWPartNamedView*>(nullptr)), -1);
-  EXPECT_EQ(part_.namedViews.size(), 2U);
+  EXPECT_EQ(part_.namedViews.size(), 3U);
 }
 
 TEST_F(PartViewsTest, TheDefaultCameraIsJournalledBeforeItIsChecked) {

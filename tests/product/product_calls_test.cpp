@@ -30,6 +30,32 @@ TEST_P(ProductCalls, RefusedComponentsLeaveNoTrace) {
   EXPECT_EQ(Outline(*product), "Nut.1@1 Hand_stp.1@2 Nut.2@3");
 }
 
+// A host that sets the origin of a new transform, and nothing else, would make a point of its component.
+TEST_P(ProductCalls, APlaceHasThreeAxes) {
+  const std::string pair = WritePair();
+  const auto product = OpenWithEverything(WriteProduct("Placed", [&](CKvWCATProduct& placed) {
+    const int id = Add(placed, pair, 1);
+    for (const int axis : {0, 1, 2, 3}) {
+      KvWTransform flat = axis < 3 ? Turned(7) : KvWTransform();
+      if (axis < 3) std::fill_n(flat.elements + 4 * axis, 3, 0.0);
+      EXPECT_EQ(placed.AddExistingComponent(pair.c_str(), &flat, 0), -1);
+      EXPECT_EQ(placed.SetSubCompTransformationMatrix(id, 1, &flat), -1);
+      KvWSceneComp change;
+      change.componentId = id;
+      change.transformation = new KvWTransform(flat);
+      EXPECT_EQ(CreateScene(placed, change), -1);
+
+      EXPECT_EQ(placed.AddExistingComponent(pair.c_str(), &flat, 2), -5104)
+          << "other refusals keep their code";
+      EXPECT_EQ(placed.SetSubCompTransformationMatrix(id, 3, &flat), -5105);
+      change.subComponentId = 3;
+      EXPECT_EQ(CreateScene(placed, change), GetParam() < kR13 ? -6262 : -6264);
+    }
+  }));
+  EXPECT_EQ(Outline(*product), "Pair.1@1(Bolt.1@1 Bolt.2@2)");
+  EXPECT_EQ(product->GetScenesManager(), nullptr);
+}
+
 TEST_P(ProductCalls, APartOfALaterReleaseIsRefused) {
   const std::string nut = WritePart("Nut");
   const std::string path = folder_.File("Older.CATProduct");

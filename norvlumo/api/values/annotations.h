@@ -69,8 +69,8 @@ struct NORVLUMO_API KvWLeaderMultiple : norvlumo::OwningValue<norvlumo::LeaderLi
 
 // Where an annotation stands. Positions and the points of leaders are x and y in the view plane.
 struct NORVLUMO_API KvWViewSet {
-  // A new one has no axes: the host gives two of unit length, within 1e-3, and at right angles, within 1e-5.
-  // Else the annotation or capture is refused with -1.
+  // A new one has no axes: the host gives two of unit length, within 1e-3, and at right angles, with a dot
+  // product of 2e-3 at most: three decimals are enough. Else the annotation or capture is refused with -1.
   KvWPlane viewPlane;
   double leaderPos[2] = {};
   double shiftDist = 0.0;

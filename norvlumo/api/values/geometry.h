@@ -23,7 +23,8 @@ inline constexpr KvWColor kWhite{255, 255, 255};
 }  // namespace norvlumo
 
 // A 4 x 4 matrix: row i, column j at 4 * i + j. The first three rows are the axes, the last is the
-// origin: elements 12 to 14. A new one is all zeros; operations take a null pointer for no transformation.
+// origin: elements 12 to 14. A new one is all zeros, and is refused with -1 until each axis has a length.
+// Operations take a null pointer for no transformation.
 struct KvWTransform {
   double elements[16] = {};
 };
@@ -49,7 +50,7 @@ struct KvWCamera {
   int type = KvW_PERSPECTIVE;
   KvWVector origin;  // the eye
   KvWVector sight;   // the direction in which it looks, of unit length
-  KvWVector zenith;  // upwards, likewise; orthogonal to the sight within 1e-5
+  KvWVector zenith;  // upwards, likewise, and at right angles to the sight; three decimals are enough
 };
 
 // The entities that the last assembly of a shell complained about.

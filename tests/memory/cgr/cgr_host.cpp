@@ -257,6 +257,8 @@ private:
     choices.Perhaps("place", 2, [&](Choices& part) {
       node.looks.place = Frame::Turned({part.Real(-99, 99), part.Real(-99, 99), part.Real(-99, 99)},
                                        part.Real(0, 6), part.Real(0, 6));
+      KvWTransform nowhere = WithoutAxes(node.looks.place.origin);
+      story_.ExpectRefusal("no axes" + of, collection.SetTransformationMatrix(&nowhere));
       KvWTransform matrix = node.looks.place.Matrix();
       story_.Call("place" + of, collection.SetTransformationMatrix(&matrix));
     });

@@ -4,6 +4,7 @@
 #include <memory>
 #include <set>
 
+#include "norvlumo/session/vectors.h"
 #include "tests/memory/part/part_host.h"
 
 namespace norvlumo::memory {
@@ -89,7 +90,7 @@ void PartHost::CompareCapture(const SaidCapture& capture, const CKvTPSCapture& r
   if (view && (!said.threeDState || said.namedViewId == 0)) {
     KvTPSPlane plane{};
     view->GetAxis(plane);
-    const auto& [origin, u, v] = said.viewSet.viewPlane;
+    const auto [origin, u, v] = WithExactAxes(said.viewSet.viewPlane);
     ask("plane", std::array{u, v, origin}, plane);
   }
   std::int32_t kind = 0;

@@ -96,6 +96,11 @@ void ProductHost::Add(int id, Choices& choices) {
   component.file = file.path;
   static_cast<Look&>(component) = file.look;
   component.children = file.components;
+  choices.Perhaps("no axes", 6, [&](Choices& part) {
+    const KvWTransform matrix = WithoutAxes({part.Real(-99, 99), 0, 0});
+    ExpectRefusal("add a component without axes",
+                  [&](auto& product) { return product.AddExistingComponent(file.path.c_str(), &matrix, 0); });
+  });
   const auto placement = choices.Perhaps("placement", 2, AnyPlacement);
   if (placement) component.placement = *placement;
   Add(std::move(component), placement.has_value());
@@ -304,6 +309,12 @@ void ProductHost::SayOfPartOf(Component& component, Choices& choices) {
            [&](auto& product) { return product.SetSubCompLineThickness(number, id, *part.lineThickness); });
       break;
     case 6: {
+      choices.Perhaps("no axes", 3, [&](Choices& more) {
+        const KvWTransform nowhere = WithoutAxes({0, more.Real(-99, 99), 0});
+        ExpectRefusal("no axes" + of, [&](auto& product) {
+          return product.SetSubCompTransformationMatrix(number, id, &nowhere);
+        });
+      });
       part.placement = AnyPlacement(choices);
       const KvWTransform matrix = MatrixOf(part.placement);
       Call("move" + of,

@@ -76,6 +76,12 @@ void ProductHost::MakeScene(int id, Choices& choices) {
   scene.componentCount = static_cast<int>(changes.size());
   scene.components = new KvWSceneComp[changes.size()];
   std::ranges::copy(changes, scene.components);
+  choices.Perhaps("no axes", 4, [&](Choices&) {
+    KvWScene flat = scene;
+    delete std::exchange(flat.components->transformation, new KvWTransform);
+    ExpectRefusal("a scene with a component without axes",
+                  [&](auto& product) { return product.CreateScene(&flat); });
+  });
   Call(said.name, [&](auto& product) { return product.CreateScene(&scene); });
 }
 
