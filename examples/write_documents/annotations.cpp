@@ -1,15 +1,20 @@
 // 3D annotations of a part or product, and of geometry.
+#include <type_traits>
+
 #include "host.h"
 
 namespace {
 
-// In the xy plane, with a leader to its origin.
+// In the xy plane, with a leader to its origin. A roughness symbol has none, and stands at the place where
+// the leaders of others end.
 template <typename Annotation>
 Annotation At(double x, double y) {
   Annotation annotation;
-  annotation.viewSet.viewPlane = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}};
-  annotation.viewSet.annotPos[0] = x;
-  annotation.viewSet.annotPos[1] = y;
+  KvWViewSet& view = annotation.viewSet;
+  view.viewPlane = {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}};
+  double* place = std::is_same_v<Annotation, KvWDrwRoughness> ? view.leaderPos : view.annotPos;
+  place[0] = x;
+  place[1] = y;
   annotation.textProperties.fontSize = 3.5;
   return annotation;
 }

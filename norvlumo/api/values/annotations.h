@@ -72,11 +72,11 @@ struct NORVLUMO_API KvWViewSet {
   // A new one has no axes: the host gives two of unit length, within 1e-3, and at right angles, with a dot
   // product of 2e-3 at most: three decimals are enough. Else the annotation or capture is refused with -1.
   KvWPlane viewPlane;
-  double leaderPos[2] = {};
+  double leaderPos[2] = {};  // the tip of a single leader; a roughness symbol stands here
   double shiftDist = 0.0;
-  double annotPos[2] = {};
-  int anchorPos = 0;     // the text's point at annotPos: 0 top left to 8 bottom right, column by column
-  bool isLeader = true;  // one leader to leaderPos, unless there is a list of leaders
+  double annotPos[2] = {};  // where the annotation stands; a roughness symbol doesn't use it
+  int anchorPos = 0;        // the text's point at annotPos: 0 top left to 8 bottom right, column by column
+  bool isLeader = true;     // one leader to leaderPos, unless there is a list of leaders
   bool isParallelToScreen = false;  // it always faces the user, and keeps its size whatever the zoom
   KvWLeaderMultiple leaders;
 };
