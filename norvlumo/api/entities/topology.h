@@ -20,8 +20,9 @@
 // that take them. It holds from the first vertex to the next body.
 //
 // Attributes go to the face or edge curve that was made last, whatever handle receives them: they follow its
-// creation at once, before the next loop or point on an edge curve (else -5081, for edge curves -5082). In
-// the old method only colours are taken.
+// creation at once, before the next loop or point on an edge curve (else -5081, for edge curves -5082). But
+// in session mode a new handle, which has created nothing, gives -1. In the old method only colours are
+// taken.
 //
 // A body ends the loops and faces that no shell has taken. The codes -5040 to -5050 say that an id names
 // something else than it should, -5070 to -5077 that a list is too short.

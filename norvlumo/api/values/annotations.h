@@ -143,7 +143,7 @@ struct RoughnessFields {
   int roughnessContact = KvRoughnessContact::kWithLine;  // any other number counts as this
   int roughnessType = KvRoughnessType::kBasic;           // likewise
   int fieldCounts[8] = {};
-  KvWText* fieldTexts[8] = {};
+  KvWText* fieldTexts[8] = {};  // below V5R13 the first six are kept
 
   void ForEachOwned(auto own) {
     for (int i = 0; i < 8; ++i) own(fieldTexts[i], fieldCounts[i]);

@@ -13,7 +13,8 @@
 #include "norvlumo/reader/core/base/kv_object.h"
 
 // A part lists, depth first, the features that made the cell, each followed by what tells the cell from the
-// others of that feature. Nothing marks where one ends.
+// others of that feature. Nothing marks where one ends. The pieces into which a face was cut share an
+// identifier, and so do the two halves of a cylinder.
 class NORVLUMO_API CKvPersistentID : public CKvObject {
 public:
   explicit CKvPersistentID(std::vector<std::vector<std::int32_t>> parts);

@@ -38,8 +38,9 @@ public:
   // Of a group of points, the members that are neither point nor cloud.
   std::vector<UnsupportedMember> GetMemberTypes() const;
 
-  // A shown solid has one "point", other groups mostly none: the body's box as x min, x max, y min, y max, z
-  // min, z max, 0.1 mm wider than the body. They stay the document's.
+  // A shown solid has one "point", other groups mostly none: a box around the body as x min, x max, y min, y
+  // max, z min, z max. On each side it leaves at least 0.1 mm, and around curved faces at times much more.
+  // They stay the document's.
   std::int32_t GetPointCount() const;
   std::span<const std::array<float, 6>> GetPoints() const;
   bool HasPoints() const { return GetPointCount() >= 1; }

@@ -61,11 +61,13 @@ public:
     } else {
       std::ranges::transform(integers, narrow_ + size_, ToByte);
     }
-    size_ = static_cast<std::uint32_t>(size);
+    size_ = static_cast<std::uint32_t>(size) & kMostIntegers;
     isWide_ = isWide;
   }
 
 private:
+  static constexpr std::uint32_t kMostIntegers = 0x7FFFFFFF;  // that size_ can count
+
   static std::uint8_t ToByte(std::int32_t integer) { return static_cast<std::uint8_t>(integer); }
   static bool FitsByte(std::int32_t integer) { return integer == ToByte(integer); }
 

@@ -1,5 +1,6 @@
-// What a traversal reports to. This one prints an indented trace; a host derives its own and installs it in
-// the part.
+// What a traversal reports to: it opens and closes levels, counts its visits, and asks whether to stop. The
+// events are for the host's own visitors, which a CKvVisitorFactory makes: this class prints them as an
+// indented trace. A host installs one in the part, or its own that it derives.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// The base of the visitors that the callback of a traversal makes, one for each entity.
+// The base of the visitors that a host's CKvVisitorFactory makes, one for each entity of a traversal.
 #pragma once
 
 #include <cstdint>

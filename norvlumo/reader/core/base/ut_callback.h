@@ -1,5 +1,5 @@
-// Prints the traversal of a document, one line an event, indented by its depth. It also keeps the stack of
-// open levels, by which the traversal counts and stops.
+// Prints what visitors tell of a traversal, one line an event, indented by its depth. It also keeps the stack
+// of open levels, by which the traversal counts and stops.
 #pragma once
 
 #include <array>
