@@ -167,25 +167,28 @@ private:
   }
 
   bool Open(ExistingFile& file) {
-    const ReaderCall call;  // a lack of memory is the failure of the host's call, not of the file
-    V5ContainerStruct& record = document_.GetRecord();
-    record.kind = file.kind == ComponentKind::kPart ? ::DocumentKind::kPart : ::DocumentKind::kProduct;
-    record.release = file.release;
-    record.options.loadFeatures = 1;
-    const auto keptOpen = OpenContainerFile(file.path, {}, record);
-    if (!keptOpen || !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) return false;
-    // Linked products are looked for as a reader does, also beside this one.
-    if (CKvDocProp::GetLinkSearchMode(document_.GetDocProp()) == 0)
-      document_.GetDocProp()->SetLinkSearchMode(1);
-    for (const ContainerEntry& container : record.containers) {
-      if (container.name != "CATProdCont") continue;
-      auto bytes = ReadContainerData(container, record);
-      if (!bytes || bytes->empty()) continue;
-      bytes_ = *std::move(bytes);
-      block_ = std::make_unique<CKvSpecBlock>(record, &document_, false);
-      return ParseContainer(container.name, bytes_, *block_, document_) == CKvSpecBlock::ParseResult::kParsed;
-    }
-    return false;
+    // A lack of memory is the failure of the host's call, not of the file.
+    return ReaderCall::LetThrow([&] {
+      V5ContainerStruct& record = document_.GetRecord();
+      record.kind = file.kind == ComponentKind::kPart ? ::DocumentKind::kPart : ::DocumentKind::kProduct;
+      record.release = file.release;
+      record.options.loadFeatures = 1;
+      const auto keptOpen = OpenContainerFile(file.path, {}, record);
+      if (!keptOpen || !ReadV5Document(record, document_, LoadMode::kPropertiesOnly)) return false;
+      // Linked products are looked for as a reader does, also beside this one.
+      if (CKvDocProp::GetLinkSearchMode(document_.GetDocProp()) == 0)
+        document_.GetDocProp()->SetLinkSearchMode(1);
+      for (const ContainerEntry& container : record.containers) {
+        if (container.name != "CATProdCont") continue;
+        auto bytes = ReadContainerData(container, record);
+        if (!bytes || bytes->empty()) continue;
+        bytes_ = *std::move(bytes);
+        block_ = std::make_unique<CKvSpecBlock>(record, &document_, false);
+        return ParseContainer(container.name, bytes_, *block_, document_) ==
+               CKvSpecBlock::ParseResult::kParsed;
+      }
+      return false;
+    });
   }
 
   // False when the lists reach an object twice.
@@ -307,8 +310,7 @@ KeptObjects ReadKeptObjects(std::string_view path) {
 }
 
 Release ReadExistingRelease(std::string_view path) {
-  const ReaderCall call;
-  const DocumentProbe probe = ProbeDocument(path);
+  const DocumentProbe probe = ReaderCall::LetThrow([&] { return ProbeDocument(path); });
   const bool isUnknown = probe.result == DocumentProbe::kReleaseNotRead && probe.release < 0;
   return isUnknown ? kAnyLaterRelease : Release{std::max(probe.release, 0)};
 }

@@ -304,14 +304,15 @@ void ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
 
 const EntityRecordData* DecodeEntityRecord(std::int32_t entity, const V5ContainerStruct& record) {
   const EntityRecord& asked = record.entities[static_cast<std::size_t>(entity)];
-  try {
-    if (NeedsDecoding(entity, asked, record)) norvlumo::RecordDecoding(record).Decode(entity);
-    asked.decoded = true;  // of some types nothing is, which is found out once
-    return asked.data.get();
-  } catch (const CKvException&) {
-  } catch (...) {
-    ReaderCall::RethrowInside();  // a host may ask again
-  }
+  const bool isRead = ReaderCall::Try([&] {  // without memory it isn't, but a host may ask again
+    try {
+      if (NeedsDecoding(entity, asked, record)) norvlumo::RecordDecoding(record).Decode(entity);
+      return asked.decoded = true;  // of some types nothing is, which is found out once
+    } catch (const CKvException&) {
+      return false;
+    }
+  });
+  if (isRead) return asked.data.get();
   record.hasCutEntity = true;
   return nullptr;
 }

@@ -96,16 +96,17 @@ CKvCgr::~CKvCgr() = default;
 
 template <typename Step>
 bool CKvCgr::Attempt(Step step) {
-  try {
-    step();
-    return true;
-  } catch (const CKvException& failure) {
-    KeepFailure(failure);
-  } catch (const std::bad_alloc&) {
-    ReaderCall::RethrowInside();
-    KeepFailure(CKvException("Error while parsing CGR Container"));
-  }
-  return false;
+  const auto isDone = ReaderCall::Try([&]() -> std::optional<bool> {
+    try {
+      step();
+      return true;
+    } catch (const CKvException& failure) {
+      KeepFailure(failure);
+      return false;
+    }
+  });
+  if (!isDone) KeepFailure(CKvException("Error while parsing CGR Container"));  // memory ran out
+  return isDone.value_or(false);
 }
 
 void CKvCgr::KeepFailure(const CKvException& failure) {

@@ -19,8 +19,7 @@ namespace norvlumo {
 // For an object that is being made: without memory there is none, rather than one without its record.
 template <typename Data>
 const Data* RecordOfNewObject(std::int32_t id, const V5ContainerStruct& table) {
-  const ReaderCall call;
-  return GetEntityData<Data>(id, table);
+  return ReaderCall::LetThrow([&] { return GetEntityData<Data>(id, table); });
 }
 
 template <typename Base, typename Data, std::int32_t kType>

@@ -200,87 +200,77 @@ std::optional<ContainerSlot> FindContainerSlot(std::string_view name) {
   return container == nullptr ? std::nullopt : std::optional(container->slot);
 }
 
-bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) try {
-  const ReaderCall call;
-  const auto keptOpen = OpenRecordFile(record);
-  if (!record.hasTables && !ReadTables(record)) return false;
-  // A document does without its properties.
-  ReadDocumentPropertyStreams(record, document);
-  if (mode == LoadMode::kPropertiesOnly) return true;
-  const auto linkEntities = [&] {
-    ResolveEntityHeaders(record);
-    mode == LoadMode::kOnDemand ? DecodeCloudAttributes(record) : DecodeAllEntityRecords(record);
-  };
-  if (!LoadDocumentContainers(record, document, mode) || !IsRead(kGeometry, document, linkEntities)) {
-    return false;
-  }
-  const bool hasDrafting = document.GetContainers().Get(ContainerSlot::kDrawing) != nullptr;
-  document.GetDataBlock() = ReadDataBlocks(record, hasDrafting);
-  return true;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return false;
-}
-
-bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document) try {
-  const ReaderCall call;
-  const auto file = OpenRecordFile(record);
-  if (!file) return false;
-  const LoadOptionsStruct& options = record.options;
-  if (options.loadAnnotations == 0 && options.loadMaterials == 0 && options.loadFeatures == 0 &&
-      !record.drawing) {
+bool ReadV5Document(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) {
+  return ReaderCall::Try([&] {
+    const auto keptOpen = OpenRecordFile(record);
+    if (!record.hasTables && !ReadTables(record)) return false;
+    // A document does without its properties.
+    ReadDocumentPropertyStreams(record, document);
+    if (mode == LoadMode::kPropertiesOnly) return true;
+    const auto linkEntities = [&] {
+      ResolveEntityHeaders(record);
+      mode == LoadMode::kOnDemand ? DecodeCloudAttributes(record) : DecodeAllEntityRecords(record);
+    };
+    if (!LoadDocumentContainers(record, document, mode) || !IsRead(kGeometry, document, linkEntities)) {
+      return false;
+    }
+    const bool hasDrafting = document.GetContainers().Get(ContainerSlot::kDrawing) != nullptr;
+    document.GetDataBlock() = ReadDataBlocks(record, hasDrafting);
     return true;
-  }
-  for (const BlockStream& stream : record.streams) {
-    if (stream.name.empty() || std::string_view(stream.name).substr(1) != "CATDocumentProperty") continue;
-    auto bytes = ReadStreamSegments(*file, stream);
-    if (!bytes) return false;
-    document.KeepPropertyStream(*std::move(bytes));
-  }
-  return true;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return false;
+  });
 }
 
-bool LoadDocumentContainers(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) try {
-  const ReaderCall call;
-  if (!ReopenRecordFile(record)) return false;
-  if (mode == LoadMode::kMainContainer) return LoadMainContainer(record, document);
-  const std::int32_t loadFeatures = record.options.loadFeatures;
-  const bool isLoaded = LoadAllContainers(record, document);
-  record.options.loadFeatures = loadFeatures;
-  return isLoaded;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return false;
+bool ReadDocumentPropertyStreams(V5ContainerStruct& record, LoadedDocument& document) {
+  return ReaderCall::Try([&] {
+    const auto file = OpenRecordFile(record);
+    if (!file) return false;
+    const LoadOptionsStruct& options = record.options;
+    if (options.loadAnnotations == 0 && options.loadMaterials == 0 && options.loadFeatures == 0 &&
+        !record.drawing) {
+      return true;
+    }
+    for (const BlockStream& stream : record.streams) {
+      if (stream.name.empty() || std::string_view(stream.name).substr(1) != "CATDocumentProperty") continue;
+      auto bytes = ReadStreamSegments(*file, stream);
+      if (!bytes) return false;
+      document.KeepPropertyStream(*std::move(bytes));
+    }
+    return true;
+  });
+}
+
+bool LoadDocumentContainers(V5ContainerStruct& record, LoadedDocument& document, LoadMode mode) {
+  return ReaderCall::Try([&] {
+    if (!ReopenRecordFile(record)) return false;
+    if (mode == LoadMode::kMainContainer) return LoadMainContainer(record, document);
+    const std::int32_t loadFeatures = record.options.loadFeatures;
+    const bool isLoaded = LoadAllContainers(record, document);
+    record.options.loadFeatures = loadFeatures;
+    return isLoaded;
+  });
 }
 
 bool LoadContainerByName(std::string_view name, std::vector<std::uint8_t> bytes, V5ContainerStruct& record,
-                         LoadedDocument& document, LoadMode mode) try {
-  const ReaderCall call;
-  if (!IsWanted(name, record, mode)) return true;
-  if (const FeatureContainer* container = FindRow(kFeatureContainers, name)) {
-    LoadFeatureContainer(*container, bytes, record, document, mode);
+                         LoadedDocument& document, LoadMode mode) {
+  return ReaderCall::Try([&] {
+    if (!IsWanted(name, record, mode)) return true;
+    if (const FeatureContainer* container = FindRow(kFeatureContainers, name)) {
+      LoadFeatureContainer(*container, bytes, record, document, mode);
+      return true;
+    }
+    const OtherContainer& container = *FindRow(kOtherContainers, name);
+    if (IsRead(name, document, [&] { container.load(std::move(bytes), record, document); })) return true;
+    if (container.error == Error::kNone) return false;
+    SetContainerError(container.error, record);
     return true;
-  }
-  const OtherContainer& container = *FindRow(kOtherContainers, name);
-  if (IsRead(name, document, [&] { container.load(std::move(bytes), record, document); })) return true;
-  if (container.error == Error::kNone) return false;
-  SetContainerError(container.error, record);
-  return true;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return false;
+  });
 }
 
 std::optional<Result> ParseContainer(std::string_view name, std::span<const std::uint8_t> bytes,
-                                     CKvSpecBlock& block, LoadedDocument& document) try {
+                                     CKvSpecBlock& block, LoadedDocument& document) {
   const FeatureContainer* container = FindRow(kFeatureContainers, name);
-  return ParseContainer(name, container == nullptr ? Stream::kNone : container->kind, bytes, block, document);
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return std::nullopt;
+  const Stream::Kind kind = container == nullptr ? Stream::kNone : container->kind;
+  return ReaderCall::Try([&] { return ParseContainer(name, kind, bytes, block, document); });
 }
 
 std::optional<Result> ParseContainer(std::string_view name, Stream::Kind kind,

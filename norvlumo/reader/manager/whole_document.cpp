@@ -51,8 +51,7 @@ std::string Refusal(std::string_view path, const DocumentProbe& probe) {
 
 WholeDocument::WholeDocument(std::string_view path) : DocumentContents(CKvDocProp::Mode::kKeptLinks) {
   try {
-    const ReaderCall call;
-    Load(path);
+    ReaderCall::LetThrow([&] { Load(path); });
   } catch (const std::bad_alloc&) {
     Fail("the memory does not hold the document");
   } catch (const CKvException& failure) {

@@ -11,32 +11,27 @@ using namespace norvlumo::assembly;
 using norvlumo::CountOf;
 using norvlumo::ElementAt;
 
-std::unique_ptr<CKvProduct> OpenProductFile(const char* path, const LoadOptionsStruct& options) try {
-  return std::make_unique<CKvProductInside>(path, DocumentKind::kProbe, OpenSettings{options});
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return nullptr;
+std::unique_ptr<CKvProduct> OpenProductFile(const char* path, const LoadOptionsStruct& options) {
+  return ReaderCall::Try([&]() -> std::unique_ptr<CKvProduct> {
+    return std::make_unique<CKvProductInside>(path, DocumentKind::kProbe, OpenSettings{options});
+  });
 }
 
 CKvProductInside::CKvProductInside(const char* path, DocumentKind kind, const OpenSettings& settings) {
-  try {
-    const ReaderCall call;
-    refusal_ = ReaderError::kProductFileMissing;
-    if (path == nullptr || !norvlumo::platform::IsRegularFile(path)) return;
-    refusal_ = ReaderError::kOpenProduct;
+  refusal_ = ReaderCall::Guarded(ReaderError::kOpenProduct, [&] {
+    if (path == nullptr || !norvlumo::platform::IsRegularFile(path)) return ReaderError::kProductFileMissing;
     const auto probe = [&] { return static_cast<DocumentKind>(ProbeDocument(path).result); };
     if (kind == DocumentKind::kProbe) kind = probe();
-    if (kind != DocumentKind::kProduct) return;
+    if (kind != DocumentKind::kProduct) return ReaderError::kOpenProduct;
     auto assembly = std::make_unique<Assembly>(path, settings);
     // A host may take any file for a product, and a part loads as one. What does not is refused, unless it is
     // a product that is damaged.
-    if (!assembly->GetRootNode().GetSource().isLoaded && probe() != DocumentKind::kProduct) return;
+    if (!assembly->GetRootNode().GetSource().isLoaded && probe() != DocumentKind::kProduct)
+      return ReaderError::kOpenProduct;
     assembly_ = std::move(assembly);
     node_ = &assembly_->GetRootNode();
-    refusal_ = ReaderError::kNone;
-  } catch (...) {
-    // The refusal tells it.
-  }
+    return ReaderError::kNone;
+  });
 }
 
 bool CKvProductInside::IsLoaded() const { return node_ != nullptr && (!assembly_ || IsDocumentLoaded()); }

@@ -53,9 +53,10 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
 }
 
 std::unique_ptr<CKvPart> OpenPartWithGeometry(const char* path) try {
-  const ReaderCall call;
-  auto part = CKvPartInside::Open(path, {}, DocumentKind::kProbe,
-                                  {.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1});
+  auto part = ReaderCall::LetThrow([&] {
+    return CKvPartInside::Open(path, {}, DocumentKind::kProbe,
+                               {.loadMaterials = 1, .loadCgr = 1, .loadFeatures = 1});
+  });
   const bool isPart = part && part->GetRecord().kind == DocumentKind::kPart;
   return isPart ? std::move(part) : nullptr;
 } catch (const std::bad_alloc&) {

@@ -195,19 +195,17 @@ std::shared_ptr<RecordFile> ReopenRecordFile(const V5ContainerStruct& record) {
 }
 
 std::shared_ptr<RecordFile> OpenContainerFile(std::string_view path, std::string_view documentName,
-                                              V5ContainerStruct& record) try {
-  const ReaderCall call;
-  auto file = OpenFileOf(path);
-  if (!file) return nullptr;
-  record.path = path;
-  record.openFile = file;
-  record.hasTables = false;
-  record.documentName = documentName;
-  record.baseOffset = !HasMagic(*file, 0) && HasMagic(*file, 4) ? 4 : 0;
-  return file;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return nullptr;
+                                              V5ContainerStruct& record) {
+  return ReaderCall::Try([&]() -> std::shared_ptr<RecordFile> {
+    auto file = OpenFileOf(path);
+    if (!file) return nullptr;
+    record.path = path;
+    record.openFile = file;
+    record.hasTables = false;
+    record.documentName = documentName;
+    record.baseOffset = !HasMagic(*file, 0) && HasMagic(*file, 4) ? 4 : 0;
+    return file;
+  });
 }
 
 DirectoryResult ReadFileHeaderAndDirectory(V5ContainerStruct& record) {

@@ -41,76 +41,60 @@ void InitContainerRecord(V5ContainerStruct& record, bool keepOptions) {
   record = std::move(fresh);
 }
 
-OpenResult OpenDocumentContainer(std::string_view path, V5ContainerStruct& record, bool reset) try {
-  const ReaderCall call;
-  if (reset) InitContainerRecord(record, false);
-  const auto keptOpen = OpenContainerFile(path, {}, record);
-  return keptOpen ? ReadDocumentTables(record) : OpenResult::kFailed;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return OpenResult::kFailed;
+OpenResult OpenDocumentContainer(std::string_view path, V5ContainerStruct& record, bool reset) {
+  return ReaderCall::Try(OpenResult::kFailed, [&] {
+    if (reset) InitContainerRecord(record, false);
+    const auto keptOpen = OpenContainerFile(path, {}, record);
+    return keptOpen ? ReadDocumentTables(record) : OpenResult::kFailed;
+  });
 }
 
-std::optional<FileHeaderFields> OpenAndReadHeaderFields(std::string_view path,
-                                                        V5ContainerStruct& record) try {
-  const ReaderCall call;
-  std::optional<FileHeaderFields> fields;
-  if (OpenDocumentContainer(path, record) != OpenResult::kFailed) fields = ReadFileHeaderFields(record);
-  if (!fields) CloseDocumentContainer(record);
-  return fields;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return std::nullopt;
+std::optional<FileHeaderFields> OpenAndReadHeaderFields(std::string_view path, V5ContainerStruct& record) {
+  return ReaderCall::Try([&] {
+    std::optional<FileHeaderFields> fields;
+    if (OpenDocumentContainer(path, record) != OpenResult::kFailed) fields = ReadFileHeaderFields(record);
+    if (!fields) CloseDocumentContainer(record);
+    return fields;
+  });
 }
 
 std::int32_t GetContainerStreamCount(const V5ContainerStruct& record) {
   return static_cast<std::int32_t>(record.streamContainers.size());
 }
 
-std::string GetContainerStreamName(std::int32_t stream, const V5ContainerStruct& record) try {
-  const ReaderCall call;
-  if (const ContainerEntry* container = FindStreamContainer(stream, record)) return container->name;
-  const BlockStream* block = FindBlockStream(stream, record);
-  std::string name = block == nullptr ? "" : block->name;
-  if (!name.empty() && static_cast<signed char>(name[0]) < 32) name[0] = '_';
-  return name;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return {};
+std::string GetContainerStreamName(std::int32_t stream, const V5ContainerStruct& record) {
+  return ReaderCall::Try([&] {
+    if (const ContainerEntry* container = FindStreamContainer(stream, record)) return container->name;
+    const BlockStream* block = FindBlockStream(stream, record);
+    std::string name = block == nullptr ? "" : block->name;
+    if (!name.empty() && static_cast<signed char>(name[0]) < 32) name[0] = '_';
+    return name;
+  });
 }
 
 std::optional<std::vector<std::uint8_t>> ReadContainerStream(std::int32_t stream,
-                                                             const V5ContainerStruct& record) try {
-  const ReaderCall call;
-  return ReadStream(stream, UINT64_MAX, record);
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return std::nullopt;
+                                                             const V5ContainerStruct& record) {
+  return ReaderCall::Try([&] { return ReadStream(stream, UINT64_MAX, record); });
 }
 
 std::optional<std::vector<std::uint8_t>> ReadContainerData(const ContainerEntry& container,
                                                            const V5ContainerStruct& record,
-                                                           std::uint64_t limit) try {
-  const ReaderCall call;
-  if (const BlockStream* block = FindBlockStream(container.dataStream, record)) {
-    const auto file = ReopenRecordFile(record);
-    return file ? ReadStreamSegments(*file, *block, limit) : std::nullopt;
-  }
-  const auto kept = container.contents.first(
-      static_cast<std::size_t>(std::min<std::uint64_t>(container.contents.size(), limit)));
-  return std::vector<std::uint8_t>(kept.begin(), kept.end());
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return std::nullopt;
+                                                           std::uint64_t limit) {
+  return ReaderCall::Try([&]() -> std::optional<std::vector<std::uint8_t>> {
+    if (const BlockStream* block = FindBlockStream(container.dataStream, record)) {
+      const auto file = ReopenRecordFile(record);
+      return file ? ReadStreamSegments(*file, *block, limit) : std::nullopt;
+    }
+    const auto kept = container.contents.first(
+        static_cast<std::size_t>(std::min<std::uint64_t>(container.contents.size(), limit)));
+    return std::vector<std::uint8_t>(kept.begin(), kept.end());
+  });
 }
 
 std::vector<std::uint8_t> ReadContainerStreamPrefix(std::int32_t stream, std::uint32_t length,
-                                                    const V5ContainerStruct& record) try {
-  const ReaderCall call;
-  return ReadStream(stream, length, record).value_or(std::vector<std::uint8_t>{});
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return {};
+                                                    const V5ContainerStruct& record) {
+  return ReaderCall::Try(
+      [&] { return ReadStream(stream, length, record).value_or(std::vector<std::uint8_t>{}); });
 }
 
 std::size_t ReadContainerStreamInto(std::int32_t stream, std::span<std::uint8_t> target,
@@ -121,18 +105,16 @@ std::size_t ReadContainerStreamInto(std::int32_t stream, std::span<std::uint8_t>
   return bytes->size();
 }
 
-std::int32_t GetContainerStreamSize(std::int32_t stream, const V5ContainerStruct& record) try {
-  const ReaderCall call;
-  if (const BlockStream* block = FindBlockStream(stream, record)) {
-    const auto file = ReopenRecordFile(record);
-    if (!file) return 0;
-    return ReadStreamSegments(*file, *block, 0) ? std::max(block->length, 0) : -1;
-  }
-  const ContainerEntry* container = FindStreamContainer(stream, record);
-  return container == nullptr ? 0 : static_cast<std::int32_t>(container->contents.size());
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return -1;
+std::int32_t GetContainerStreamSize(std::int32_t stream, const V5ContainerStruct& record) {
+  return ReaderCall::Try(-1, [&] {
+    if (const BlockStream* block = FindBlockStream(stream, record)) {
+      const auto file = ReopenRecordFile(record);
+      if (!file) return 0;
+      return ReadStreamSegments(*file, *block, 0) ? std::max(block->length, 0) : -1;
+    }
+    const ContainerEntry* container = FindStreamContainer(stream, record);
+    return container == nullptr ? 0 : static_cast<std::int32_t>(container->contents.size());
+  });
 }
 
 std::span<const StreamSegment> GetStreamSegments(std::int32_t stream, const V5ContainerStruct& record) {
@@ -142,16 +124,14 @@ std::span<const StreamSegment> GetStreamSegments(std::int32_t stream, const V5Co
 }
 
 std::optional<std::vector<std::uint8_t>> ReadFileBytes(std::uint64_t offset, std::uint64_t length,
-                                                       const V5ContainerStruct& record) try {
-  const ReaderCall call;
-  const auto file = OpenRecordFile(record);
-  if (!file || offset > file->Length() || length > file->Length() - offset) return std::nullopt;
-  std::vector<std::uint8_t> bytes(static_cast<std::size_t>(length));
-  if (!file->ReadAt(offset, bytes)) return std::nullopt;
-  return bytes;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return std::nullopt;
+                                                       const V5ContainerStruct& record) {
+  return ReaderCall::Try([&]() -> std::optional<std::vector<std::uint8_t>> {
+    const auto file = OpenRecordFile(record);
+    if (!file || offset > file->Length() || length > file->Length() - offset) return std::nullopt;
+    std::vector<std::uint8_t> bytes(static_cast<std::size_t>(length));
+    if (!file->ReadAt(offset, bytes)) return std::nullopt;
+    return bytes;
+  });
 }
 
 std::int32_t GetStreamDescriptorIndex(std::int32_t stream, const V5ContainerStruct& record) {
@@ -159,22 +139,20 @@ std::int32_t GetStreamDescriptorIndex(std::int32_t stream, const V5ContainerStru
   return container == nullptr ? -1 : container->descriptor;
 }
 
-std::vector<std::int32_t> GetStreamLinks(std::int32_t stream, const V5ContainerStruct& record) try {
-  const ReaderCall call;
-  std::vector<std::int32_t> descriptors;
-  const std::int32_t descriptor = GetStreamDescriptorIndex(stream, record);
-  if (descriptor < 0) return descriptors;
-  const std::vector<IndexEntry>& index = record.indexEntries;
-  for (const std::uint32_t link : index[static_cast<std::size_t>(descriptor)].links) {
-    const std::uint32_t start = (link & 0xFFFFFF) - 1;
-    const auto entry = std::ranges::lower_bound(index, start, {}, &IndexEntry::start);
-    const bool found = entry != index.end() && entry->start == start;
-    descriptors.push_back(found ? static_cast<std::int32_t>(entry - index.begin()) : -1);
-  }
-  return descriptors;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return {};
+std::vector<std::int32_t> GetStreamLinks(std::int32_t stream, const V5ContainerStruct& record) {
+  return ReaderCall::Try([&] {
+    std::vector<std::int32_t> descriptors;
+    const std::int32_t descriptor = GetStreamDescriptorIndex(stream, record);
+    if (descriptor < 0) return descriptors;
+    const std::vector<IndexEntry>& index = record.indexEntries;
+    for (const std::uint32_t link : index[static_cast<std::size_t>(descriptor)].links) {
+      const std::uint32_t start = (link & 0xFFFFFF) - 1;
+      const auto entry = std::ranges::lower_bound(index, start, {}, &IndexEntry::start);
+      const bool found = entry != index.end() && entry->start == start;
+      descriptors.push_back(found ? static_cast<std::int32_t>(entry - index.begin()) : -1);
+    }
+    return descriptors;
+  });
 }
 
 ContainerDescriptorItems GetContainerDescriptorItems(std::int32_t entry, const V5ContainerStruct& record) {

@@ -94,88 +94,80 @@ bool IsReleaseRead(const Survey& survey, const V5ContainerStruct& record) {
 
 }  // namespace
 
-std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path) try {
-  const ReaderCall call;
-  V5ContainerStruct record;
-  const auto keptOpen = OpenContainerFile(path, {}, record);
-  if (!keptOpen) return std::nullopt;
-  switch (ReadFileHeaderAndDirectory(record)) {
-    case DirectoryResult::kCgr:
-      return LastSaveVersion{};
-    case DirectoryResult::kRead:
-      break;
-    default:
+std::optional<LastSaveVersion> ReadLastSaveVersion(std::string_view path) {
+  return ReaderCall::Try([&]() -> std::optional<LastSaveVersion> {
+    V5ContainerStruct record;
+    const auto keptOpen = OpenContainerFile(path, {}, record);
+    if (!keptOpen) return std::nullopt;
+    switch (ReadFileHeaderAndDirectory(record)) {
+      case DirectoryResult::kCgr:
+        return LastSaveVersion{};
+      case DirectoryResult::kRead:
+        break;
+      default:
+        return std::nullopt;
+    }
+    if (ReadTableOfContents(record) != ContentsResult::kRead) return std::nullopt;
+    return ReadVersionProperty(record);
+  });
+}
+
+std::optional<LastSaveVersion> ReadVersionProperty(const V5ContainerStruct& record) {
+  return ReaderCall::Try([&]() -> std::optional<LastSaveVersion> {
+    if (record.propertySetStream < 0) return LastSaveVersion{};
+    const auto file = OpenRecordFile(record);
+    const BlockStream& stream = record.streams[static_cast<std::size_t>(record.propertySetStream)];
+    const auto bytes = file ? ReadStreamSegments(*file, stream) : std::nullopt;
+    if (!bytes) return std::nullopt;
+    if (bytes->empty()) return LastSaveVersion{};
+    try {
+      return ReadPropertySets(*bytes);
+    } catch (const CKvException&) {
       return std::nullopt;
-  }
-  if (ReadTableOfContents(record) != ContentsResult::kRead) return std::nullopt;
-  return ReadVersionProperty(record);
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return std::nullopt;
+    }
+  });
 }
 
-std::optional<LastSaveVersion> ReadVersionProperty(const V5ContainerStruct& record) try {
-  const ReaderCall call;
-  if (record.propertySetStream < 0) return LastSaveVersion{};
-  const auto file = OpenRecordFile(record);
-  const BlockStream& stream = record.streams[static_cast<std::size_t>(record.propertySetStream)];
-  const auto bytes = file ? ReadStreamSegments(*file, stream) : std::nullopt;
-  if (!bytes) return std::nullopt;
-  if (bytes->empty()) return LastSaveVersion{};
-  try {
-    return ReadPropertySets(*bytes);
-  } catch (const CKvException&) {
+std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path) {
+  return ReaderCall::Try([&]() -> std::optional<std::vector<std::uint8_t>> {
+    constexpr std::size_t kHeadLength = 4;
+    V5ContainerStruct record;
+    const auto keptOpen = OpenContainerFile(path, {}, record);
+    if (!keptOpen || ReadDocumentTables(record) == OpenResult::kFailed) return std::nullopt;
+    for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
+      if (!IsPreviewName(GetContainerStreamName(stream, record))) continue;
+      auto bytes = ReadContainerStream(stream, record);
+      if (!bytes || bytes->size() <= kHeadLength) continue;
+      bytes->erase(bytes->begin(), bytes->begin() + kHeadLength);
+      return bytes;
+    }
     return std::nullopt;
-  }
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return std::nullopt;
+  });
 }
 
-std::optional<std::vector<std::uint8_t>> ReadPreviewStream(std::string_view path) try {
-  const ReaderCall call;
-  constexpr std::size_t kHeadLength = 4;
-  V5ContainerStruct record;
-  const auto keptOpen = OpenContainerFile(path, {}, record);
-  if (!keptOpen || ReadDocumentTables(record) == OpenResult::kFailed) return std::nullopt;
-  for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
-    if (!IsPreviewName(GetContainerStreamName(stream, record))) continue;
-    auto bytes = ReadContainerStream(stream, record);
-    if (!bytes || bytes->size() <= kHeadLength) continue;
-    bytes->erase(bytes->begin(), bytes->begin() + kHeadLength);
-    return bytes;
-  }
-  return std::nullopt;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return std::nullopt;
-}
-
-MainContainerIdentifier ReadDocumentProperties(std::string_view path) try {
-  const ReaderCall call;
-  V5ContainerStruct record;
-  const auto keptOpen = OpenContainerFile(path, {}, record);
-  if (!keptOpen || ReadDocumentTables(record) != OpenResult::kOpened)
-    return {MainContainerIdentifier::kNotOpened, {}};
-  const Survey survey = SurveyContainers(record);
-  if (survey.shape == ShapeCheck::kMalformed || (!survey.hasPart && !survey.hasProduct)) {
-    return {MainContainerIdentifier::kOtherKind, {}};
-  }
-  try {
-    if (!IsReleaseRead(survey, record)) return {MainContainerIdentifier::kReleaseNotRead, {}};
-  } catch (const CKvException&) {
-    return {MainContainerIdentifier::kNotOpened, {}};
-  }
-  MainContainerIdentifier main;
-  for (const std::string_view name : {"CATProdCont", "CATPrtCont"}) {
-    const auto container = std::ranges::find(record.containers, name, &ContainerEntry::name);
-    if (container == record.containers.end()) continue;
-    const auto item = FindDescriptorItem(container->descriptor, DirectoryItem::kIdentifier, record);
-    std::ranges::copy(item->data.first(16), main.identifier.emplace().begin());
-    break;
-  }
-  return main;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return {MainContainerIdentifier::kNotOpened, {}};
+MainContainerIdentifier ReadDocumentProperties(std::string_view path) {
+  const MainContainerIdentifier notOpened{MainContainerIdentifier::kNotOpened, {}};
+  return ReaderCall::Try(notOpened, [&]() -> MainContainerIdentifier {
+    V5ContainerStruct record;
+    const auto keptOpen = OpenContainerFile(path, {}, record);
+    if (!keptOpen || ReadDocumentTables(record) != OpenResult::kOpened) return notOpened;
+    const Survey survey = SurveyContainers(record);
+    if (survey.shape == ShapeCheck::kMalformed || (!survey.hasPart && !survey.hasProduct)) {
+      return {MainContainerIdentifier::kOtherKind, {}};
+    }
+    try {
+      if (!IsReleaseRead(survey, record)) return {MainContainerIdentifier::kReleaseNotRead, {}};
+    } catch (const CKvException&) {
+      return notOpened;
+    }
+    MainContainerIdentifier main;
+    for (const std::string_view name : {"CATProdCont", "CATPrtCont"}) {
+      const auto container = std::ranges::find(record.containers, name, &ContainerEntry::name);
+      if (container == record.containers.end()) continue;
+      const auto item = FindDescriptorItem(container->descriptor, DirectoryItem::kIdentifier, record);
+      std::ranges::copy(item->data.first(16), main.identifier.emplace().begin());
+      break;
+    }
+    return main;
+  });
 }

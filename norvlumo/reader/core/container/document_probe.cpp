@@ -130,61 +130,56 @@ std::optional<CgrProbe> ProbeFlatCgr(const RecordFile& file) {
 
 }  // namespace
 
-DocumentProbe ProbeDocument(std::string_view path) try {
-  const ReaderCall call;
-  V5ContainerStruct record;
-  const auto keptOpen = OpenContainerFile(path, {}, record);
-  return ProbeDocument(record);
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return {};
+DocumentProbe ProbeDocument(std::string_view path) {
+  return ReaderCall::Try([&] {
+    V5ContainerStruct record;
+    const auto keptOpen = OpenContainerFile(path, {}, record);
+    return ProbeDocument(record);
+  });
 }
 
-DocumentProbe ProbeDocument(V5ContainerStruct& record) try {
-  const ReaderCall call;
-  DocumentProbe probe;
-  const auto file = OpenRecordFile(record);
-  if (!file) {
-    probe.result = DocumentProbe::kNotOpened;
-    return probe;
-  }
-  if (const auto cgr = ProbeFlatCgr(*file);
-      cgr && Release{cgr->release} >= kFirstFlatCgr && Release{cgr->release} <= kLastFlatCgr) {
-    probe.release = cgr->release;
-    probe.byteOrder = cgr->byteOrder;
-    probe.result = Release{cgr->release} < kFirstFlatCgrRead ? DocumentProbe::kReleaseNotRead
-                                                             : static_cast<std::int32_t>(DocumentKind::kCgr);
-    return probe;
-  }
-  if (ReadContainerFileVersion(*file) == 0) return probe;
-  try {
-    switch (ReadDocumentTables(record)) {
-      case OpenResult::kOpened:
-        ProbeContainers(record, probe);
-        break;
-      case OpenResult::kCgr:
-        ProbeContainedCgr(record, probe);
-        break;
-      case OpenResult::kFailed:
-        break;
+DocumentProbe ProbeDocument(V5ContainerStruct& record) {
+  return ReaderCall::Try([&] {
+    DocumentProbe probe;
+    const auto file = OpenRecordFile(record);
+    if (!file) {
+      probe.result = DocumentProbe::kNotOpened;
+      return probe;
     }
-  } catch (const CKvException&) {
-    probe.result = DocumentProbe::kOtherFormat;
-  }
-  return probe;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return {};
+    if (const auto cgr = ProbeFlatCgr(*file);
+        cgr && Release{cgr->release} >= kFirstFlatCgr && Release{cgr->release} <= kLastFlatCgr) {
+      probe.release = cgr->release;
+      probe.byteOrder = cgr->byteOrder;
+      probe.result = Release{cgr->release} < kFirstFlatCgrRead
+                         ? DocumentProbe::kReleaseNotRead
+                         : static_cast<std::int32_t>(DocumentKind::kCgr);
+      return probe;
+    }
+    if (ReadContainerFileVersion(*file) == 0) return probe;
+    try {
+      switch (ReadDocumentTables(record)) {
+        case OpenResult::kOpened:
+          ProbeContainers(record, probe);
+          break;
+        case OpenResult::kCgr:
+          ProbeContainedCgr(record, probe);
+          break;
+        case OpenResult::kFailed:
+          break;
+      }
+    } catch (const CKvException&) {
+      probe.result = DocumentProbe::kOtherFormat;
+    }
+    return probe;
+  });
 }
 
-std::optional<CgrProbe> ProbeCgrFile(std::string_view path) try {
-  const ReaderCall call;
-  V5ContainerStruct record;
-  const auto file = OpenContainerFile(path, {}, record);
-  return file ? ProbeFlatCgr(*file) : std::nullopt;
-} catch (...) {
-  ReaderCall::RethrowInside();
-  return std::nullopt;
+std::optional<CgrProbe> ProbeCgrFile(std::string_view path) {
+  return ReaderCall::Try([&] {
+    V5ContainerStruct record;
+    const auto file = OpenContainerFile(path, {}, record);
+    return file ? ProbeFlatCgr(*file) : std::nullopt;
+  });
 }
 
 DocumentKind GetDocumentKindByExtension(std::string_view path) {

@@ -71,12 +71,13 @@ const Source& LinkedDocuments::OfComponent(CKvProdApp& document, const Object& p
 
 const Source* LinkedDocuments::OfLink(CKvProdApp& document, std::int32_t link) {
   // A file that is missing here stays so: none of the steps may take a lack of memory for one.
-  const ReaderCall call;
-  const std::pair key(&document, link);
-  const bool isNew = !links_.contains(key);
-  std::optional<Source>& source = MadeOnce(links_, key, [&] { return ResolveLinkPath(document, link); });
-  if (isNew && source) RegisterDocumentIdentifier(*source);
-  return source ? &*source : nullptr;
+  return ReaderCall::LetThrow([&] {
+    const std::pair key(&document, link);
+    const bool isNew = !links_.contains(key);
+    std::optional<Source>& source = MadeOnce(links_, key, [&] { return ResolveLinkPath(document, link); });
+    if (isNew && source) RegisterDocumentIdentifier(*source);
+    return source ? &*source : nullptr;
+  });
 }
 
 std::optional<Source> LinkedDocuments::ResolveLinkPath(CKvProdApp& document, std::int32_t link) {
