@@ -1,7 +1,6 @@
 #include "norvlumo/reader/cgr/kv_cgr.h"
 
 #include <algorithm>
-#include <new>
 #include <optional>
 #include <utility>
 
@@ -253,9 +252,11 @@ bool CKvCgr::ReadSurfacicReps() {
 
 void CKvCgr::PlaceBodies() {
   const CKvRep* root = GetRootRep();
-  if (root == nullptr || std::exchange(contents_->isPlaced, true)) return;
-  if (Attempt([&] { CollectBodies(*root, contents_->sceneBytes.size(), contents_->placed); })) return;
-  SetContainerError(ReaderError::kCgrData, owner_.GetRecord());
+  if (root == nullptr || contents_->isPlaced) return;
+  contents_->placed = {};  // an earlier try may have run out of memory
+  if (!Attempt([&] { CollectBodies(*root, contents_->sceneBytes.size(), contents_->placed); }))
+    SetContainerError(ReaderError::kCgrData, owner_.GetRecord());
+  contents_->isPlaced = true;
 }
 
 std::int32_t CKvCgr::GetBodyCount() {
@@ -302,11 +303,12 @@ const CKvBoundingSphere* CKvCgr::GetBoundingSphere() const {
 bool CKvCgr::GetAnnotationSet(const CKvCGRAnnotationSet*& set) {
   set = nullptr;
   if (owner_.GetRecord().options.loadCgrAnnotations == 0 || !contents_->blocks) return false;
-  if (!std::exchange(contents_->areAnnotationsAsked, true)) {
+  if (!contents_->areAnnotationsAsked) {
     Attempt([&] {
       contents_->annotations =
           BuildAnnotationSet(*contents_->blocks, contents_->layout.release, CgrByteOrder(GetByteOrder()));
     });
+    contents_->areAnnotationsAsked = true;
   }
   if (contents_->annotations) set = &*contents_->annotations;
   return set != nullptr;

@@ -2,6 +2,7 @@
 #include <unordered_set>
 
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/designtable/kv_design_table.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
@@ -102,18 +103,18 @@ CKv_ERROR CKvPart::GetParameter(std::int32_t index, Parameter& parameter) {
 }
 
 std::int32_t CKvPart::RegisterMeasureComponents() {
-  auto& tables = Inside().designTables_;
-  if (!tables) {
-    tables.emplace();
+  const auto collect = [&] {
+    std::vector<const Feature*> tables;
     const CKvSpecBlock* block = Inside().GetPartBlock();
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block); ++i) {
       const Feature* relations = CKvSpecBlock::GetObject(block, i);
       if (!Is(relations, norvlumo::literal_type::kRelationSet)) continue;
-      std::ranges::copy_if(All(relations, "Components"), std::back_inserter(*tables),
+      std::ranges::copy_if(All(relations, "Components"), std::back_inserter(tables),
                            [](const Feature* relation) { return Is(relation, kDesignTable); });
     }
-  }
-  return static_cast<std::int32_t>(tables->size());
+    return tables;
+  };
+  return norvlumo::CountOf(norvlumo::MadeOnce(Inside().designTables_, collect));
 }
 
 std::unique_ptr<CKvDesignTable> CKvPart::GetDesignTable(std::int32_t index) {

@@ -2,6 +2,7 @@
 // "SetPath" or, without one, by the link of its "SetObject".
 #include "norvlumo/reader/part/selection_sets.h"
 
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/document_survey.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
@@ -89,16 +90,16 @@ CKv_ERROR CKvSelectionSet::GetElement(std::int32_t index,
   return CKV_DONE;
 }
 
+std::vector<CKvEntity*> CKvSelectionSetElement::FindEntities() const {
+  if (!name_.empty()) return part_.Cells().ResolveName(name_, false);
+  if (norvlumo::features::IsBodyOrSet(part_.Features().FindObject(featureId_)))
+    return part_.Cells().CollectSubtreeResultEntities(featureId_);
+  CKvEntity* result = featureId_ > 0 ? part_.Cells().FindResultEntity(featureId_) : nullptr;
+  return result == nullptr ? std::vector<CKvEntity*>() : std::vector{result};
+}
+
 const std::vector<CKvEntity*>& CKvSelectionSetElement::Entities() {
-  if (std::exchange(isResolved_, true)) return entities_;
-  if (!name_.empty()) {
-    entities_ = part_.Cells().ResolveName(name_, false);
-  } else if (norvlumo::features::IsBodyOrSet(part_.Features().FindObject(featureId_))) {
-    entities_ = part_.Cells().CollectSubtreeResultEntities(featureId_);
-  } else if (CKvEntity* result = featureId_ > 0 ? part_.Cells().FindResultEntity(featureId_) : nullptr) {
-    entities_ = {result};
-  }
-  return entities_;
+  return norvlumo::MadeOnce(entities_, [&] { return FindEntities(); });
 }
 
 CKv_ERROR CKvSelectionSetElement::GetCount(std::int32_t& count) {

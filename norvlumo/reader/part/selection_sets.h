@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,12 +29,12 @@ public:
 
 private:
   const std::vector<CKvEntity*>& Entities();
+  std::vector<CKvEntity*> FindEntities() const;
 
   CKvPartInside& part_;
   std::int32_t featureId_;
   std::string name_;
-  bool isResolved_ = false;
-  std::vector<CKvEntity*> entities_;
+  std::optional<std::vector<CKvEntity*>> entities_;  // found on first use
 };
 
 // Counts answer CKV_NOTHING for 0; so does an index outside them, with null.

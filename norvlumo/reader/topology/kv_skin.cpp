@@ -6,6 +6,7 @@
 #include "norvlumo/reader/brep/member_walk.h"
 #include "norvlumo/reader/brep/records/analytic_surface_records.h"
 #include "norvlumo/reader/brep/topology_queries.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 
 using namespace norvlumo;
@@ -49,13 +50,14 @@ std::int32_t CKvSkin::IsFaceReversedAt(std::int32_t position) const {
 }
 
 std::int32_t CKvSkin::IsFaceReversed(std::int32_t face) const {
-  if (positions_.empty()) {
-    std::int32_t position = 0;
-    for (const std::int32_t child : GetEntityChildren(GetId(), Table()))
-      positions_.emplace(child, position++);
-  }
-  const auto found = positions_.find(face);
-  return found == positions_.end() ? -1 : IsFaceReversedAt(found->second);
+  const auto& positions = MadeOnce(positions_, [&] {
+    std::unordered_map<std::int32_t, std::int32_t> positionOf;
+    for (std::int32_t position = 0; const std::int32_t child : GetEntityChildren(GetId(), Table()))
+      positionOf.emplace(child, position++);
+    return positionOf;
+  });
+  const auto found = positions.find(face);
+  return found == positions.end() ? -1 : IsFaceReversedAt(found->second);
 }
 
 std::vector<std::int32_t> CKvSkin::GetFaceReversedFlags() const {

@@ -40,5 +40,5 @@ private:
 
   std::int32_t IsFaceReversedAt(std::int32_t position) const;
 
-  mutable std::unordered_map<std::int32_t, std::int32_t> positions_;  // of the faces, once they are asked for
+  mutable std::optional<std::unordered_map<std::int32_t, std::int32_t>> positions_;  // of the faces
 };

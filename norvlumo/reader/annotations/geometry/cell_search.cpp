@@ -1,6 +1,7 @@
 #include "norvlumo/reader/annotations/geometry/cell_search.h"
 
 #include "norvlumo/reader/annotations/stored_data.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/naming/persistent_id.h"
 #include "norvlumo/reader/topology/kv_composite_curve.h"
 #include "norvlumo/reader/topology/kv_loop.h"
@@ -66,30 +67,31 @@ void CellSearch::NoteFace(CKvFace& face, Cells& cells, FirstMeetings& met) {
 }
 
 CellSearch::Cells& CellSearch::CellsOf(const CKvGroup& group) {
-  const auto [entry, isNew] = cells_.try_emplace(&group);
-  Cells& cells = entry->second;
-  if (!isNew) return cells;
-  FirstMeetings met;
-  for (CKvEntity* member : Keep(met.Among(group.GetMembers()))) {
-    for (CKvEntity* cell : CellsOfMember(*member, met)) {
-      cells.cellOfId.try_emplace(cell->GetId(), cell);
-      if (auto* face = dynamic_cast<CKvFace*>(cell)) NoteFace(*face, cells, met);
+  return MadeOnce(cells_, &group, [&] {
+    Cells cells;
+    FirstMeetings met;
+    for (CKvEntity* member : Keep(met.Among(group.GetMembers()))) {
+      for (CKvEntity* cell : CellsOfMember(*member, met)) {
+        cells.cellOfId.try_emplace(cell->GetId(), cell);
+        if (auto* face = dynamic_cast<CKvFace*>(cell)) NoteFace(*face, cells, met);
+      }
     }
-  }
-  return cells;
+    return cells;
+  });
 }
 
 const std::vector<CellSearch::Name>& CellSearch::NamesOf(const CKvEntity& cell) {
-  const auto [entry, isNew] = names_.try_emplace(cell.GetId());
-  std::vector<Name>& names = entry->second;
-  CKvPersistentID* found = nullptr;
-  if (!isNew || cell.GetPersistentID(found) != 1) return names;
-  const std::unique_ptr<CKvPersistentID> id(found);
-  for (std::int32_t i = 0; id && i < id->GetCount(); ++i) {
-    if (std::span<const std::int32_t> codes; id->GetCodes(i, codes))
-      names.emplace_back(codes.begin(), codes.end());
-  }
-  return names;
+  return MadeOnce(names_, cell.GetId(), [&] {
+    std::vector<Name> names;
+    CKvPersistentID* found = nullptr;
+    if (cell.GetPersistentID(found) != 1) return names;
+    const std::unique_ptr<CKvPersistentID> id(found);
+    for (std::int32_t i = 0; id && i < id->GetCount(); ++i) {
+      if (std::span<const std::int32_t> codes; id->GetCodes(i, codes))
+        names.emplace_back(codes.begin(), codes.end());
+    }
+    return names;
+  });
 }
 
 bool CellSearch::HaveSameName(const CKvEntity& first, const CKvEntity& second) {
@@ -123,15 +125,16 @@ std::vector<const CKvEntity*> CellSearch::FindFacesAt(const CKvEntity& edge) {
 
 // The places of the faces that share a name with the one.
 std::set<std::size_t> CellSearch::FindNamesakes(Cells& cells, const CKvEntity& face) {
-  if (!cells.facesOfName) {
-    auto& facesOfName = cells.facesOfName.emplace();
+  const auto& facesOfName = MadeOnce(cells.facesOfName, [&] {
+    std::map<Name, Places> placesOf;
     for (std::size_t place = 0; place < cells.faces.size(); ++place) {
-      for (const Name& name : NamesOf(*cells.faces[place].entity)) facesOfName[name].push_back(place);
+      for (const Name& name : NamesOf(*cells.faces[place].entity)) placesOf[name].push_back(place);
     }
-  }
+    return placesOf;
+  });
   std::set<std::size_t> places;
   for (const Name& name : NamesOf(face)) {
-    if (const auto found = cells.facesOfName->find(name); found != cells.facesOfName->end())
+    if (const auto found = facesOfName.find(name); found != facesOfName.end())
       places.insert(found->second.begin(), found->second.end());
   }
   return places;

@@ -153,7 +153,7 @@ private:
   void CollectTypeOffsets();
   void BuildToolTree();
   void BuildToolFtrLists();
-  void BuildTechnoResultMap();
+  CKvIdMap ListTechnoResults() const;
   bool FindCurrentFeature();
 
   const V5ContainerStruct* record_;

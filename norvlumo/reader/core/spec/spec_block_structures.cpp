@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
@@ -235,10 +236,10 @@ CKvSpecFtrList* CKvSpecBlock::FindFtrList(const CKvSpecBlock* block, std::int32_
   return found == block->ftrLists_.end() ? nullptr : const_cast<CKvSpecFtrList*>(&found->second);
 }
 
-void CKvSpecBlock::BuildTechnoResultMap() {
-  CKvIdMap& results = technoResults_.emplace();
+CKvIdMap CKvSpecBlock::ListTechnoResults() const {
+  CKvIdMap results;
   const ReaderError error = GetContainerErrorCode(*record_);
-  if (error == ReaderError::kPartContainer || error == ReaderError::kTechnoResultContainer) return;
+  if (error == ReaderError::kPartContainer || error == ReaderError::kTechnoResultContainer) return results;
   for (std::int32_t i = 0; i < GetFeatureCount(this); ++i) {
     const Object* feature = GetFeature(this, i);
     if (!Object::IsOfType(feature, spec_type::kTechnoResultBody)) continue;
@@ -246,12 +247,14 @@ void CKvSpecBlock::BuildTechnoResultMap() {
     if (body && Object::FindInt(feature, "TechnoResultIsImport") == 0)
       results.Insert(*body, Object::GetSignedId(feature));
   }
+  return results;
 }
 
 std::int32_t CKvSpecBlock::FindTechnoResult(CKvSpecBlock* block, std::int32_t bodyId) {
   if (block == nullptr) return 0;
-  if (!block->technoResults_) block->BuildTechnoResultMap();
-  return block->technoResults_->Find(bodyId).value_or(0);
+  return norvlumo::MadeOnce(block->technoResults_, [&] { return block->ListTechnoResults(); })
+      .Find(bodyId)
+      .value_or(0);
 }
 
 void CKvSpecBlock::BuildRedirectionMap() {

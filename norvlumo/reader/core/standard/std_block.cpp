@@ -191,6 +191,9 @@ const CKvStdBlock::Standards& CKvStdBlock::GetStandards() const {
     FillStandards(*standards_);
   } catch (const CKvException&) {
     // Queries answer that the standards are not loaded.
+  } catch (...) {
+    standards_ = nullptr;  // the memory may hold them the next time
+    throw;
   }
   standardBytes_ = {};
   return *standards_;

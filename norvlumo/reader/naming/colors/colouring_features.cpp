@@ -3,6 +3,7 @@
 #include <set>
 #include <unordered_set>
 
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 namespace norvlumo {
@@ -133,14 +134,13 @@ std::vector<NameToken> ColouringFeatures::BuildLimitTokens(const Support& suppor
 }
 
 bool ColouringFeatures::ResolvesToCell(const Support& support, const CKvMfBrpScope& scope, std::int32_t tag) {
-  const auto [known, isNew] = support.cells.try_emplace(&scope);
-  std::vector<std::int32_t>& cells = known->second;
-  if (isNew) {
-    cells = CellFinder(names_.NamesOf(scope), topology_)
-                .Find(BuildLimitTokens(support), scope.GetFeature(), false)
-                .tags;
-    std::ranges::sort(cells);
-  }
+  const auto& cells = MadeOnce(support.cells, &scope, [&] {
+    std::vector<std::int32_t> tags = CellFinder(names_.NamesOf(scope), topology_)
+                                         .Find(BuildLimitTokens(support), scope.GetFeature(), false)
+                                         .tags;
+    std::ranges::sort(tags);
+    return tags;
+  });
   return std::ranges::binary_search(cells, tag);
 }
 

@@ -1,6 +1,7 @@
 #include "norvlumo/reader/naming/colors/ent_color.h"
 
 #include "norvlumo/reader/brep/entity_graphics.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
 
 namespace {
@@ -50,13 +51,12 @@ CKvEntColor::ElementsByLocation CKvEntColor::CollectLabels(const CKvSpecObject* 
 const CKvSpecObject* CKvEntColor::FindLabelledElement(std::int32_t scopeTag, std::int32_t cellTag) {
   const CKvSpecObject* feature = FindFeature(scopeTag);
   if (feature == nullptr || cellTag == 0) return nullptr;
-  const auto [labels, isNew] = labels_.try_emplace(feature);
-  if (isNew) labels->second = CollectLabels(feature);
+  const auto& labels = norvlumo::MadeOnce(labels_, feature, [&] { return CollectLabels(feature); });
 
   const CKvMfBrpNode* node = block_.FindScope(scopeTag)->FindFirstNodeByGuidTag(cellTag);
   const auto flags = node == nullptr ? std::span<const std::uint8_t>() : node->GetFlagBytes();
-  const auto found = labels->second.find(std::vector<std::int32_t>(flags.begin(), flags.end()));
-  return found == labels->second.end() ? nullptr : found->second;
+  const auto found = labels.find(std::vector<std::int32_t>(flags.begin(), flags.end()));
+  return found == labels.end() ? nullptr : found->second;
 }
 
 KvRgb CKvEntColor::GetColor(std::int32_t scopeTag, std::int32_t cellTag) {

@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "norvlumo/reader/brep/entity_graphics.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 namespace {
@@ -234,18 +235,19 @@ CKvEntSpecColor::Effect CKvEntSpecColor::FindColouringFeatureOfNode(const CKvMfB
 
 CKvEntSpecColor::Effect CKvEntSpecColor::GetBodyDefaultColor(const CKvMfBrpNode& node) {
   if (node.GetKind() != CKvMfBrpNode::kCell) return {};
-  const auto [known, isNew] = bodyColors_.try_emplace(block_.GetFeatureOf(node));
-  const Object* body = isNew ? FindOwningBody(known->first) : nullptr;
-  if (body == nullptr) return known->second;
-
-  const auto display = record_.release < norvlumo::kFirstWithDefaultColors ? norvlumo::DefaultDisplay()
-                                                                           : block_.GetDefaultDisplay();
-  const auto of = [](const auto& color, Source source) {
-    return Found{{color[0], color[1], color[2]}, source};
-  };
-  return known->second = spec_graphics::IsOpenBody(body)
-                             ? of(display.GeometricalSetColor(), Source::kSetDefault)
-                             : GetBodyMeshColor(body).value_or(of(display.BodyColor(), Source::kBodyDefault));
+  const Object* feature = block_.GetFeatureOf(node);
+  return norvlumo::MadeOnce(bodyColors_, feature, [&]() -> std::optional<Found> {
+    const Object* body = FindOwningBody(feature);
+    if (body == nullptr) return std::nullopt;
+    const auto display = record_.release < norvlumo::kFirstWithDefaultColors ? norvlumo::DefaultDisplay()
+                                                                             : block_.GetDefaultDisplay();
+    const auto of = [](const auto& color, Source source) {
+      return Found{{color[0], color[1], color[2]}, source};
+    };
+    return spec_graphics::IsOpenBody(body)
+               ? of(display.GeometricalSetColor(), Source::kSetDefault)
+               : GetBodyMeshColor(body).value_or(of(display.BodyColor(), Source::kBodyDefault));
+  });
 }
 
 Found CKvEntSpecColor::GetCellColor(const norvlumo::AskedCell& cell) {

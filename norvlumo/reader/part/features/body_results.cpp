@@ -2,6 +2,7 @@
 // feature: what comes after it is not applied yet.
 
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
 
@@ -122,9 +123,9 @@ std::int32_t CKvPartFeatureModel::CollectResultsOfBody(const Feature* body) {
   return -1;
 }
 
-void CKvPartFeatureModel::CollectResultFeatures() {
-  std::unordered_set<std::int32_t>& results = resultFeatures_.emplace();
-  if (!HasList(GetRoot(), "_FtrList")) return;
+std::unordered_set<std::int32_t> CKvPartFeatureModel::CollectResultFeatures() {
+  std::unordered_set<std::int32_t> results;
+  if (!HasList(GetRoot(), "_FtrList")) return results;
   const auto add = [&](std::int32_t result) {
     if (result <= 0) return;
     const std::vector<std::int32_t> solids = WithSolidsBeside(result);
@@ -150,9 +151,9 @@ void CKvPartFeatureModel::CollectResultFeatures() {
       add(CollectResultsOfBody(member));
     }
   }
+  return results;
 }
 
 bool CKvPartFeatureModel::IsResultFeature(std::int32_t id) {
-  if (!resultFeatures_) CollectResultFeatures();
-  return resultFeatures_->contains(id);
+  return norvlumo::MadeOnce(resultFeatures_, [&] { return CollectResultFeatures(); }).contains(id);
 }

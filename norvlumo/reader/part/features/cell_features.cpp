@@ -3,6 +3,7 @@
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
@@ -139,8 +140,8 @@ bool CKvPartFeatureModel::IsSketchCell(std::int32_t tag) const { return IsAnySke
 
 std::int32_t CKvPartFeatureModel::IsUsedSketchCell(std::int32_t tag) {
   if (!IsSketchCell(tag)) return -1;
-  if (!usedSketches_) {
-    usedSketches_.emplace();
+  const auto collect = [&] {
+    std::unordered_set<std::int32_t> sketches;
     for (std::int32_t position = 0; position < CKvSpecBlock::GetObjectCount(block_); ++position) {
       const Feature* user = CKvSpecBlock::GetObject(block_, position);
       if (FatherOf(user) == nullptr || IsBodyOrSet(user)) continue;
@@ -148,12 +149,13 @@ std::int32_t CKvPartFeatureModel::IsUsedSketchCell(std::int32_t tag) {
         const CKvSpecAttribute* attribute = Feature::GetAttribute(user, i);
         if (EqualTexts(CKvSpecAttribute::GetName(attribute), "CurrentFeature")) continue;
         for (const Feature* used : CKvSpecVal::GetObjects(CKvSpecAttribute::GetValue(attribute))) {
-          if (IsAnySketch(used) && used != FatherOf(user)) usedSketches_->insert(IdOf(used));
+          if (IsAnySketch(used) && used != FatherOf(user)) sketches.insert(IdOf(used));
         }
       }
     }
-  }
-  return usedSketches_->contains(naming_.GetFeatureIndexOfTag(tag));
+    return sketches;
+  };
+  return norvlumo::MadeOnce(usedSketches_, collect).contains(naming_.GetFeatureIndexOfTag(tag));
 }
 
 std::int32_t CKvPartFeatureModel::FindNeighbourCellTag(std::int32_t entity) const {

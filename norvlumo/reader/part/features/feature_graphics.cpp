@@ -2,6 +2,7 @@
 #include <charconv>
 #include <ranges>
 
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/core/standard/std_block.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
@@ -31,18 +32,18 @@ bool FilterNamesLayer(std::string_view filter, std::int32_t layer) {
 
 // A body at the top, and each of its solids.
 bool CKvPartFeatureModel::IsToolShown(std::int32_t bodyId) {
-  const auto [known, isNew] = shownTools_.try_emplace(bodyId, true);
-  const CKvSpecMechanicalTool* tool = CKvSpecBlock::FindMechanicalTool(block_, bodyId);
-  if (!isNew || tool == nullptr) return known->second;
-  bool shown = CKvSpecBlock::FindPath(block_, bodyId) != nullptr ||
-               Feature::IsShown(CKvSpecMechanicalTool::GetBodyObject(tool));
-  for (std::int32_t i = 0; shown && i < tool->GetFtrListCount(); ++i) {
-    const CKvSpecFtrList* entry = tool->GetFtrListAt(i);
-    const Feature* member = CKvSpecFtrList::GetFeature(entry);
-    if (member == nullptr) member = FindObject(CKvSpecFtrList::GetObjectId(entry));
-    shown = !IsSolidFeature(member) || Feature::IsShown(member);
-  }
-  return known->second = shown;
+  return norvlumo::MadeOnce(shownTools_, bodyId, [&] {
+    const CKvSpecMechanicalTool* tool = CKvSpecBlock::FindMechanicalTool(block_, bodyId);
+    bool shown = tool == nullptr || CKvSpecBlock::FindPath(block_, bodyId) != nullptr ||
+                 Feature::IsShown(CKvSpecMechanicalTool::GetBodyObject(tool));
+    for (std::int32_t i = 0; tool != nullptr && shown && i < tool->GetFtrListCount(); ++i) {
+      const CKvSpecFtrList* entry = tool->GetFtrListAt(i);
+      const Feature* member = CKvSpecFtrList::GetFeature(entry);
+      if (member == nullptr) member = FindObject(CKvSpecFtrList::GetObjectId(entry));
+      shown = !IsSolidFeature(member) || Feature::IsShown(member);
+    }
+    return shown;
+  });
 }
 
 bool CKvPartFeatureModel::ComputeFeatureShown(const Feature* feature) {

@@ -3,6 +3,7 @@
 
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/materials/material_feature.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
@@ -119,25 +120,27 @@ private:
 }  // namespace
 
 std::int32_t CKvPartFeatureModel::GetMaterialOfFeature(std::int32_t id) {
-  if (!featureMaterials_) {
-    featureMaterials_.emplace();
+  const auto collect = [&] {
+    ById<std::int32_t> materialOf;
     const CKvSpecBlock* materials =
         HasMaterialError(record_) ? nullptr : document_.GetContainers().Get(ContainerSlot::kMaterial);
     for (std::int32_t i = 0; i < CKvSpecBlock::GetFeatureCount(materials); ++i) {
       const Feature* bearer = CKvSpecBlock::GetFeature(materials, i);
       if (!Is(bearer, kExtension) || norvlumo::FindPositionedMaterial(bearer) == nullptr) continue;
-      (*featureMaterials_)[bearer->GetExternalLinkId()] = IdOf(bearer);
+      materialOf[bearer->GetExternalLinkId()] = IdOf(bearer);
     }
-  }
-  return ValueOr(*featureMaterials_, id, 0);
+    return materialOf;
+  };
+  return ValueOr(norvlumo::MadeOnce(featureMaterials_, collect), id, 0);
 }
 
 std::int32_t CKvPartFeatureModel::GetMaterialOfBody(std::int32_t tag) {
-  if (!bodyMaterials_) {
-    bodyMaterials_.emplace();
-    if (!HasMaterialError(record_)) MaterialWalk(*this, *bodyMaterials_).Run();
-  }
-  return ValueOr(*bodyMaterials_, tag, 0);
+  const auto collect = [&] {
+    ById<std::int32_t> materialOf;
+    if (!HasMaterialError(record_)) MaterialWalk(*this, materialOf).Run();
+    return materialOf;
+  };
+  return ValueOr(norvlumo::MadeOnce(bodyMaterials_, collect), tag, 0);
 }
 
 std::int32_t CKvPartFeatureModel::GetPositionedMaterialInheritance(std::int32_t materialId) const {
@@ -153,8 +156,8 @@ std::int32_t CKvPartFeatureModel::GetPositionedMaterialInheritance(std::int32_t 
 }
 
 std::span<const std::int32_t> CKvPartFeatureModel::GetMeasureLinks(std::int32_t id) {
-  if (!measureLinks_) {
-    measureLinks_.emplace();
+  const auto collect = [&] {
+    ById<std::vector<std::int32_t>> measuresOf;
     const CKvSpecBlock* measures = document_.GetContainers().Get(ContainerSlot::kMeasure);
     for (std::int32_t i = 0; i < CKvSpecBlock::GetFeatureCount(measures); ++i) {
       const Feature* measure = CKvSpecBlock::GetFeature(measures, i);
@@ -162,11 +165,11 @@ std::span<const std::int32_t> CKvPartFeatureModel::GetMeasureLinks(std::int32_t 
       if (CatalogOf(measure) != kSections || kind == CKvMeasure::kOther) continue;
       const char* name = kind == CKvMeasure::kInertia ? "_SpecObject" : "SpecObjList1";
       const CKvRawData* measured = CKvSpecAttribute::GetRawData(Feature::FindAttribute(measure, name), 0);
-      if (measured != nullptr)
-        (*measureLinks_)[CKvRawData::GetReferencedId(measured)].push_back(IdOf(measure));
+      if (measured != nullptr) measuresOf[CKvRawData::GetReferencedId(measured)].push_back(IdOf(measure));
     }
-  }
-  return ListOf(*measureLinks_, id);
+    return measuresOf;
+  };
+  return ListOf(norvlumo::MadeOnce(measureLinks_, collect), id);
 }
 
 std::span<const std::int32_t> CKvPartFeatureModel::GetMeasuresOfTag(std::int32_t tag) {
@@ -178,25 +181,26 @@ std::span<const std::int32_t> CKvPartFeatureModel::GetMeasuresOfTag(std::int32_t
 }
 
 std::optional<std::int32_t> CKvPartFeatureModel::FindOperandOperation(std::int32_t bodyId) {
-  if (!operandOperations_) {
-    operandOperations_.emplace();
+  const auto collect = [&] {
+    CKvIdMap operations;
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(block_); ++i) {
       const Feature* operation = CKvSpecBlock::GetObject(block_, i);
       if (!Feature::IsBooleanOperation(operation)) continue;
       const Feature* operand = Referenced(operation, "ToolList");
       if (operand == nullptr) operand = Referenced(operation, "SecondOperand");
-      if (operand != nullptr) operandOperations_->Insert(IdOf(operand), IdOf(operation));
+      if (operand != nullptr) operations.Insert(IdOf(operand), IdOf(operation));
     }
-  }
-  return operandOperations_->Find(bodyId);
+    return operations;
+  };
+  return norvlumo::MadeOnce(operandOperations_, collect).Find(bodyId);
 }
 
-void CKvPartFeatureModel::BuildFeatureOrderMap() {
+CKvPartFeatureModel::ById<std::int32_t> CKvPartFeatureModel::ListFeatureOrder() const {
   struct Step {
     const Feature* feature;
     bool isEntered;
   };
-  ById<std::int32_t>& order = featureOrder_.emplace();
+  ById<std::int32_t> order;
   std::vector<Step> pending;
   for (const Feature* member : norvlumo::Backwards(MembersOf(GetRoot()))) {
     if (IsSet(member) || (IsBody(member) && CKvSpecBlock::FindPath(block_, IdOf(member)) == nullptr))
@@ -217,9 +221,9 @@ void CKvPartFeatureModel::BuildFeatureOrderMap() {
       }
     }
   }
+  return order;
 }
 
 std::int32_t CKvPartFeatureModel::GetFeatureOrder(std::int32_t id) {
-  if (!featureOrder_) BuildFeatureOrderMap();
-  return ValueOr(*featureOrder_, id, 0);
+  return ValueOr(norvlumo::MadeOnce(featureOrder_, [&] { return ListFeatureOrder(); }), id, 0);
 }

@@ -3,6 +3,7 @@
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 
@@ -46,12 +47,13 @@ const Feature* CKvPartFeatureModel::GetCurrentFeature() const {
 
 std::int32_t CKvPartFeatureModel::GetFeatureListIndex(const Feature* body, const Feature* feature) {
   if (feature == nullptr || record_.error == ReaderError::kPartContainer) return -1;
-  const auto [positions, isNew] = listPositions_.try_emplace(body);
-  if (isNew) {
-    std::int32_t position = 0;
-    for (const Feature* member : MembersOf(body)) positions->second.try_emplace(IdOf(member), position++);
-  }
-  return ValueOr(positions->second, IdOf(feature), -1);
+  const auto& positions = norvlumo::MadeOnce(listPositions_, body, [&] {
+    ById<std::int32_t> positionOf;
+    for (std::int32_t position = 0; const Feature* member : MembersOf(body))
+      positionOf.try_emplace(IdOf(member), position++);
+    return positionOf;
+  });
+  return ValueOr(positions, IdOf(feature), -1);
 }
 
 std::optional<std::int32_t> CKvPartFeatureModel::FindConsumingOperation(std::int32_t bodyId) const {
@@ -69,14 +71,16 @@ const Feature* CKvPartFeatureModel::FindOwningBody(const Feature* feature) {
 }
 
 const Feature* CKvPartFeatureModel::FindBodyListingFeature(const Feature* feature) {
-  if (!listingBodies_) {
-    listingBodies_.emplace();
+  const auto collect = [&] {
+    ById<const Feature*> bodyOf;
     for (std::int32_t i = 0; i < CKvSpecBlock::GetBodyListCount(block_); ++i) {
       const Feature* body = FindFeature(CKvSpecBlock::GetBodyListId(block_, i));
-      for (const Feature* member : MembersOf(body)) listingBodies_->try_emplace(IdOf(member), body);
+      for (const Feature* member : MembersOf(body)) bodyOf.try_emplace(IdOf(member), body);
     }
-  }
-  return feature == nullptr ? nullptr : ValueOr(*listingBodies_, IdOf(feature), nullptr);
+    return bodyOf;
+  };
+  return feature == nullptr ? nullptr
+                            : ValueOr(norvlumo::MadeOnce(listingBodies_, collect), IdOf(feature), nullptr);
 }
 
 const CKvPartFeatureModel::Body* CKvPartFeatureModel::FindBody(std::int32_t tag) const {

@@ -133,7 +133,7 @@ public:
   // They are worked out with the tree.
   FeatureStates& States() {
     BuildFeatureTree();
-    return states_;
+    return *states_;
   }
   // A feature is placed once; its first parent keeps it.
   void AddTreeLink(std::int32_t parentId, std::int32_t childId);
@@ -203,7 +203,7 @@ private:
   std::int32_t ChooseResult(const Feature* operation, const Feature* output);
   std::int32_t AskResultOfOutputs(const Feature* userFeature);
   std::optional<std::int32_t> FindResultOfMember(const Feature* member) const;
-  void CollectResultFeatures();
+  std::unordered_set<std::int32_t> CollectResultFeatures();
   std::int32_t CollectResultsOfBody(const Feature* body);
 
   bool CanStandAlone(const Feature* feature);
@@ -217,7 +217,7 @@ private:
 
   bool ComputeFeaturePositionKey(const Feature* feature, std::vector<std::int32_t>& key);
   void BuildSolidLineage();
-  void BuildFeatureOrderMap();
+  ById<std::int32_t> ListFeatureOrder() const;
 
   DocumentContents& document_;
   const V5ContainerStruct& record_;
@@ -235,7 +235,7 @@ private:
   norvlumo::RecursiveRule<std::int32_t> results_{-1};
   std::optional<std::unordered_set<std::int32_t>> resultFeatures_;
 
-  FeatureStates states_{*this};
+  std::optional<FeatureStates> states_{*this};
   ById<bool> shownTools_;
   std::optional<bool> cellCheckCache_;
 

@@ -429,7 +429,15 @@ private:
 
 void CKvPartFeatureModel::BuildFeatureTree() {
   if (std::exchange(isTreeBuilt_, true) || !HasList(GetRoot(), "_FtrList")) return;
-  FeatureTreeBuilder(*this, states_).Build();
+  try {
+    FeatureTreeBuilder(*this, *states_).Build();
+  } catch (...) {  // the memory may hold it the next time
+    states_.emplace(*this);
+    treeFeatures_.clear();
+    treeChildren_.clear();
+    isTreeBuilt_ = false;
+    throw;
+  }
 }
 
 void CKvPartFeatureModel::AddTreeLink(std::int32_t parentId, std::int32_t childId) {

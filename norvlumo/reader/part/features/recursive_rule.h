@@ -24,16 +24,21 @@ public:
 
     known_.erase(feature);
     std::vector<const CKvSpecObject*> stack{feature};
-    while (!stack.empty()) {
-      Entry& entry = known_.try_emplace(stack.back(), Entry{provisional_, false}).first->second;
-      wanted_.clear();
-      const Answer answer = entry.isFinal ? entry.answer : rule(stack.back());
-      if (Waits()) {
-        stack.insert(stack.end(), wanted_.rbegin(), wanted_.rend());
-      } else {
-        entry = {answer, true};
-        stack.pop_back();
+    try {
+      while (!stack.empty()) {
+        Entry& entry = known_.try_emplace(stack.back(), Entry{provisional_, false}).first->second;
+        wanted_.clear();
+        const Answer answer = entry.isFinal ? entry.answer : rule(stack.back());
+        if (Waits()) {
+          stack.insert(stack.end(), wanted_.rbegin(), wanted_.rend());
+        } else {
+          entry = {answer, true};
+          stack.pop_back();
+        }
       }
+    } catch (...) {
+      std::erase_if(known_, [](const auto& entry) { return !entry.second.isFinal; });
+      throw;
     }
     return known_.at(feature).answer;
   }

@@ -6,6 +6,7 @@
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
 
@@ -236,16 +237,18 @@ private:
   // Both functions give the tag of a node for a face, or 0. The index keeps the answers of the second.
   template <typename Own, typename Earlier>
   void MatchNodes(Solid& solid, Own ownNode, std::optional<SolidIndex>& index, Earlier earlierNode) const {
-    if (!index) {
-      index.emplace();
+    const SolidIndex& solidsOf = norvlumo::MadeOnce(index, [&] {
+      SolidIndex solids;
       for (std::size_t before = 0; before < previous_.solids.size(); ++before) {
         for (const std::int32_t node : NodesOf(previous_.solids[before], earlierNode))
-          index->emplace(node, before);
+          solids.emplace(node, before);
       }
-    }
+      return solids;
+    });
     std::set<std::size_t> sharing;
     for (const std::int32_t node : NodesOf(solid, ownNode)) {
-      for (auto [entry, end] = index->equal_range(node); entry != end; ++entry) sharing.insert(entry->second);
+      for (auto [entry, end] = solidsOf.equal_range(node); entry != end; ++entry)
+        sharing.insert(entry->second);
     }
     for (const std::size_t before : sharing) solid.predecessors.push_back(previous_.solids[before].tag);
   }

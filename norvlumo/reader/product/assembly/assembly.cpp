@@ -2,6 +2,7 @@
 // it and of the nodes below it. No subtree is copied.
 #include "norvlumo/reader/product/assembly/assembly.h"
 
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 
 namespace norvlumo::assembly {
@@ -67,9 +68,7 @@ void Assembly::BuildProductTree(CKvProdAsm& node) {
 }
 
 const Source* Assembly::SourceOf(const InstanceAttributes& instance) {
-  const auto [entry, isNew] = sources_.try_emplace(&instance);
-  if (isNew) entry->second = FindSource(*instance.document, instance.object);
-  return entry->second;
+  return MadeOnce(sources_, &instance, [&] { return FindSource(*instance.document, instance.object); });
 }
 
 // The reference id of an instance, and that of its bag, is the number of a link where a reference into
