@@ -5,6 +5,8 @@
 #include <array>
 #include <cstdint>
 
+#include "norvlumo/reader/core/spec/graphics/preset_colors.h"
+
 namespace norvlumo {
 
 struct DefaultDisplay {
@@ -17,7 +19,8 @@ struct DefaultDisplay {
   };
 
   // Of surface features, of geometrical sets and of bodies.
-  std::array<Surfaces, 3> surfaces{{{{243, 254, 177}}, {{176, 140, 185}}, {{210, 210, 255}}}};
+  std::array<Surfaces, 3> surfaces{
+      {{BytesOf(kPresetSurfaceColor)}, {{176, 140, 185}}, {BytesOf(kPresetSolidColor)}}};
   Color lineColor{255, 255, 255};
   std::array<std::uint8_t, 2> lineFlags{1, 1};
   Color pointColor{255, 255, 255};
@@ -25,6 +28,12 @@ struct DefaultDisplay {
 
   const Color& GeometricalSetColor() const { return surfaces[1].color; }
   const Color& BodyColor() const { return surfaces[2].color; }
+
+private:
+  static constexpr Color BytesOf(const KvRgb& color) {
+    return {static_cast<std::uint8_t>(color.red), static_cast<std::uint8_t>(color.green),
+            static_cast<std::uint8_t>(color.blue)};
+  }
 };
 
 }  // namespace norvlumo

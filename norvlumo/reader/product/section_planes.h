@@ -13,6 +13,7 @@
 #include "norvlumo/api/export.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 #include "norvlumo/reader/core/base/reader_errors.h"
+#include "norvlumo/reader/core/spec/graphics/preset_colors.h"
 #include "norvlumo/reader/product/product_values.h"
 
 // Names are the document's.
@@ -30,7 +31,7 @@ struct SectionPlaneGraphicsStruct {
 };
 
 struct SectionResultGraphicsStruct {
-  KvRgb meshColor{210, 210, 255};
+  KvRgb meshColor = norvlumo::kPresetSolidColor;
   KvRgb lineColor{255, 255, 255};
   std::int32_t lineType = 1;
   std::int32_t lineThickness = 1;

@@ -13,12 +13,15 @@ namespace norvlumo {
 namespace {
 
 constexpr double kFarAway = std::numeric_limits<double>::infinity();
-constexpr double kSamePlace = 1e-6;
-// Parameters that differ by more are two places on the curve.
-constexpr double kSameParameter = 0.001;
-// The distances that the last resorts accept.
-constexpr double kRoughFit = 0.5;
-constexpr double kWorstFit = 10;
+// Lengths, in millimetres.
+constexpr double kSameLength = 1e-6;
+constexpr double kVertexLength = 0.001;                  // from a vertex to what is still at it
+constexpr double kWideVertexLength = 0.1;                // the same, for the least exact vertices
+constexpr double kRoughLength = 0.5, kWorstLength = 10;  // the distances that the last resorts accept
+// Parameters of curves.
+constexpr double kRoundedParameter = 1e-11;
+constexpr double kSameParameter = 1e-6;
+constexpr double kNearParameter = 0.001;  // those that differ by more are two places on the curve
 
 double DistanceToCurveAt(const Coordinates& point, const CKvCurve& curve, double parameter) {
   const auto on = PointOnCurve(curve, parameter);
@@ -59,7 +62,7 @@ std::optional<double> TurnOf(const CKvCurve& curve) {
   const auto* line = dynamic_cast<const CKvEdgeLine*>(&curve);
   if (const auto turn = line != nullptr ? TurnOfLine(*line) : std::nullopt) return turn;
   const double length = curve.GetEndParameter() - curve.GetStartParameter();
-  return length > kSamePlace && curve.IsClosed() ? std::optional(length) : std::nullopt;
+  return length > kSameParameter && curve.IsClosed() ? std::optional(length) : std::nullopt;
 }
 
 class EndSearch {
@@ -75,7 +78,7 @@ public:
         isForTable_(use == EndUse::kForTable),
         start_(curve.GetStartParameter()),
         end_(curve.GetEndParameter()),
-        tolerance_(std::clamp(vertex.GetTolerance(), 0.001, 0.1)) {}
+        tolerance_(std::clamp(vertex.GetTolerance(), kVertexLength, kWideVertexLength)) {}
 
   SegmentEnd Run(bool isEnd) {
     guess_ = isEnd ? end_ : start_;
@@ -93,7 +96,7 @@ public:
                             &EndSearch::TryLastResorts}) {
       if (const Found found = (this->*step)()) return *found;
     }
-    return bestDistance_ < kWorstFit ? EndAt(SegmentEnd::kNearest, best_) : SegmentEnd{};
+    return bestDistance_ < kWorstLength ? EndAt(SegmentEnd::kNearest, best_) : SegmentEnd{};
   }
 
 private:
@@ -104,11 +107,11 @@ private:
     return distance;
   }
   double Consider(double parameter) { return Consider(parameter, DistanceAt(parameter)); }
-  bool Fits(double parameter) { return Consider(parameter) <= tolerance_ + kSamePlace; }
+  bool Fits(double parameter) { return Consider(parameter) <= tolerance_ + kSameLength; }
 
   bool IsOpen() const {
     const auto first = PointOnCurve(curve_, start_);
-    return !first || DistanceToCurveAt(*first, curve_, end_) > kSamePlace;
+    return !first || DistanceToCurveAt(*first, curve_, end_) > kSameLength;
   }
 
   // The linked parameter may be another place of the curve at the same point.
@@ -117,9 +120,9 @@ private:
     double high = 0;
     const bool isInRange = !curve_.GetParameterRange(low, high) || (low <= linked_ && linked_ <= high);
     const double distance = DistanceAt(linked_);
-    const bool isElsewhere = std::abs(guess_ - linked_) > kSameParameter;
+    const bool isElsewhere = std::abs(guess_ - linked_) > kNearParameter;
     const bool isRival = isForTable_ ? isElsewhere || distance < atOwnEnd
-                                     : isElsewhere && std::abs(atOwnEnd - distance) < kSamePlace;
+                                     : isElsewhere && std::abs(atOwnEnd - distance) < kSameLength;
     return isInRange && distance <= tolerance_ && isRival ? EndAt(SegmentEnd::kAmbiguous, linked_, guess_)
                                                           : EndAt(SegmentEnd::kEndOfCurve, guess_);
   }
@@ -127,11 +130,11 @@ private:
   Found TryLinked() {
     double parameter = linked_;
     double projected = kMissingReal;
-    const bool isOutside = parameter < start_ - kSamePlace || parameter > end_ + kSamePlace;
+    const bool isOutside = parameter < start_ - kSameParameter || parameter > end_ + kSameParameter;
     // Outside a loop, the sense would ask for these very ends.
     if (isOutside && (isForTable_ || (segment_.GetOrientation() != 0 && segment_.IsReversed())) &&
         curve_.ProjectPoint(point_.data(), projected, tolerance_)) {
-      if (DistanceAt(parameter) > tolerance_ || std::abs(parameter - projected) <= kSameParameter) {
+      if (DistanceAt(parameter) > tolerance_ || std::abs(parameter - projected) <= kNearParameter) {
         parameter = projected;
       } else if (isForTable_ && DistanceAt(projected) <= tolerance_) {
         return EndAt(SegmentEnd::kAmbiguous, parameter, projected);
@@ -143,7 +146,8 @@ private:
   // That on the edge's own curve.
   Found TryOwnParameter() {
     const double parameter = vertex_.GetParameter();
-    const bool fits = parameter >= start_ - 1e-11 && parameter <= end_ + 1e-11 && Fits(parameter);
+    const bool fits =
+        parameter >= start_ - kRoundedParameter && parameter <= end_ + kRoundedParameter && Fits(parameter);
     return fits ? Found(EndAt(SegmentEnd::kFitting, parameter)) : std::nullopt;
   }
 
@@ -159,15 +163,15 @@ private:
         curve_.ProjectPoint(point_.data(), projected, tolerance_)) {
       return EndAt(SegmentEnd::kFitting, projected);
     }
-    return Consider(projected) < kRoughFit ? Found(EndAt(SegmentEnd::kLastProjection, projected))
-                                           : std::nullopt;
+    return Consider(projected) < kRoughLength ? Found(EndAt(SegmentEnd::kLastProjection, projected))
+                                              : std::nullopt;
   }
 
   Found TryLastResorts() {
     const double lastEnd = end_ + TurnOf(curve_).value_or(end_ - start_);
     const auto wrapped = ProjectInRange(curve_, point_, start_, lastEnd, tolerance_);
     if (wrapped && Consider(*wrapped) <= tolerance_) return EndAt(SegmentEnd::kNextPeriod, *wrapped);
-    if (isLinked_ && Consider(-linked_) < kRoughFit) return EndAt(SegmentEnd::kNegated, -linked_);
+    if (isLinked_ && Consider(-linked_) < kRoughLength) return EndAt(SegmentEnd::kNegated, -linked_);
     double inverted = kMissingReal;
     if (curve_.InvertPoint(point_.data(), guess_, inverted, tolerance_) && Consider(inverted) <= tolerance_) {
       return EndAt(SegmentEnd::kInverted, inverted);
@@ -194,9 +198,9 @@ private:
 void SnapToCurve(const CKvCurve& curve, const Coordinates& vertex, double& parameter) {
   const double start = curve.GetStartParameter();
   const double end = curve.GetEndParameter();
-  if (parameter < start && DistanceToCurveAt(vertex, curve, start) <= 0.001) {
+  if (parameter < start && DistanceToCurveAt(vertex, curve, start) <= kVertexLength) {
     parameter = start;
-  } else if (parameter > end && DistanceToCurveAt(vertex, curve, end) <= 0.001) {
+  } else if (parameter > end && DistanceToCurveAt(vertex, curve, end) <= kVertexLength) {
     parameter = end;
   }
 }
@@ -209,7 +213,7 @@ void SearchAnew(const CKvCurve& curve, const std::array<Coordinates, 2>& vertice
                 double& t0, double& t1) {
   if (AreInOrder(t0, t1, isReversed)) return;
   const auto project = [&](const Coordinates& vertex) {
-    return ProjectInRange(curve, vertex, curve.GetStartParameter(), curve.GetEndParameter(), kSamePlace);
+    return ProjectInRange(curve, vertex, curve.GetStartParameter(), curve.GetEndParameter(), kSameLength);
   };
   const auto start = project(vertices[0]), end = project(vertices[1]);
   if (start && end && AreInOrder(*start, *end, isReversed)) t0 = *start, t1 = *end;
@@ -220,7 +224,7 @@ void SearchAnew(const CKvCurve& curve, const std::array<Coordinates, 2>& vertice
 void MoveByTurns(const CKvCurve& curve, double turn, const std::array<Coordinates, 2>& vertices,
                  bool isReversed, double& t0, double& t1) {
   const double length = isReversed ? t0 - t1 : t1 - t0;
-  double excess = std::ceil((length - kSamePlace) / turn) - 1;
+  double excess = std::ceil((length - kSameParameter) / turn) - 1;
   if (CKvCurveSegment::IsDescending(t0, t1) == isReversed) excess = std::max(excess, 0.0);
   if (excess == 0) return;
   const double step = (isReversed ? excess : -excess) * turn;
@@ -232,7 +236,7 @@ void MoveByTurns(const CKvCurve& curve, double turn, const std::array<Coordinate
     double& moved = isEnd ? t1 : t0;
     const double target = isEnd ? t1 + step : t0 - step;
     const auto distanceAt = [&](double t) { return DistanceToCurveAt(vertices[isEnd], curve, t); };
-    if (distanceAt(target) > distanceAt(moved) + 0.001) continue;
+    if (distanceAt(target) > distanceAt(moved) + kVertexLength) continue;
     moved = target;
     return;
   }
@@ -250,13 +254,12 @@ void LocateOnSurface(const CKvCurve* curve, SegmentEndStruct& ends) {
 }  // namespace
 
 bool LeadsAround(const CKvSurface& surface, const UvCoordinates& from, const UvCoordinates& step) {
-  constexpr double kSameSpot = 0.001;
   const auto at = [&](double share) {
     return SurfacePoint(surface, from[0] + share * step[0], from[1] + share * step[1]);
   };
   const auto start = at(0), middle = at(0.5), end = at(1);
-  return start && middle && end && numerics::PointDistance(*start, *end) <= kSameSpot &&
-         numerics::PointDistance(*start, *middle) > 2 * kSameSpot;
+  return start && middle && end && numerics::PointDistance(*start, *end) <= kVertexLength &&
+         numerics::PointDistance(*start, *middle) > 2 * kVertexLength;
 }
 
 double ParameterOfStored(const SpanParameter& stored, const CKvCurve& curve) {

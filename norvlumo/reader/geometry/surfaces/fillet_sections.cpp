@@ -8,6 +8,21 @@ using namespace norvlumo::numerics;
 
 namespace {
 
+// Angles, in radians.
+constexpr double kNoAngle = 1e-7;
+constexpr double kFlatRailAngle = 0.001, kFlatStoredAngle = 1e-5;  // flat if both are smaller
+constexpr double kSameAngle = 1e-12;
+constexpr double kNoSine = 1e-16;
+// Lengths, in millimetres.
+constexpr double kNoRadius = 1e-14;
+constexpr double kSameRadius = 1e-12;
+constexpr double kNoOffset = 1e-16;  // of the second rail from the line on which a quarter ends
+// Products of two lengths.
+constexpr double kNoSquareOfHeight = 1e-15;
+constexpr double kNoAreaOfRails = 1e-11;
+// What an angle may be for each millimetre that a caller tolerates.
+constexpr double kAngleForLength = 0.01;
+
 // cos t first + sin t second, which passes the first rail at t = 0.
 struct SectionEllipse {
   Vec2 first, second;
@@ -47,16 +62,18 @@ struct SectionShape {
   }
 
   bool IsFlat() const {
-    return railAngle <= 1e-7 || std::min(firstRadius, secondRadius) < 1e-14 ||
-           (std::abs(storedAngle) <= 1e-5 && railAngle < 0.001);
+    return railAngle <= kNoAngle || std::min(firstRadius, secondRadius) < kNoRadius ||
+           (std::abs(storedAngle) <= kFlatStoredAngle && railAngle < kFlatRailAngle);
   }
   bool IsQuarter() const {
-    return std::abs(std::abs(storedAngle) - kPi / 2) <= 1e-7 || std::abs(SecondRail().u) <= 1e-16;
+    return std::abs(std::abs(storedAngle) - kPi / 2) <= kNoAngle || std::abs(SecondRail().u) <= kNoOffset;
   }
   bool IsRound() const {
-    if (std::abs(railAngle - storedAngle) <= 1e-12 && std::abs(firstRadius - secondRadius) <= 1e-12)
+    if (std::abs(railAngle - storedAngle) <= kSameAngle &&
+        std::abs(firstRadius - secondRadius) <= kSameRadius)
       return true;
-    return IsQuarter() ? std::abs(std::sin(storedAngle)) < 1e-16 : SecondRail().v * SecondRail().v <= 1e-15;
+    return IsQuarter() ? std::abs(std::sin(storedAngle)) < kNoSine
+                       : SecondRail().v * SecondRail().v <= kNoSquareOfHeight;
   }
 
   // None for a straight section.
@@ -76,11 +93,11 @@ Derivatives<Vec3> ConicSection(const RailSection& section, double v, double leng
   const SectionShape shape{Length(toFirst[0]), Length(toSecond), VectorAngle(toFirst[0], toSecond), angle[0]};
   const auto ellipse = shape.Ellipse();
   if (!ellipse) return section.Straight(v, length);
-  if (shape.IsRound() && std::abs(angle[0]) > 1e-7) angle[0] = shape.railAngle;
+  if (shape.IsRound() && std::abs(angle[0]) > kNoAngle) angle[0] = shape.railAngle;
 
   const Vec3 ofRails = CrossProduct(toFirst[0], toSecond);
   const Vec3 normal =
-      (angle[0] < 0 ? -1 : 1) * NormalizeVector(IsNullVector(ofRails, 1e-11) ? center[1] : ofRails);
+      (angle[0] < 0 ? -1 : 1) * NormalizeVector(IsNullVector(ofRails, kNoAreaOfRails) ? center[1] : ofRails);
   const auto second = MapDerivatives(toFirst, [&](const Vec3& entry) {
     return (ellipse->second.u * entry + ellipse->second.v * CrossProduct(normal, entry)) / shape.firstRadius;
   });
@@ -95,8 +112,9 @@ CKvFilletCR::Section CKvFilletCR::ClassifySection(double u, double tolerance) co
   if (!data_) return Section::kUnknown;
   const RailSection section(*data_, u, Quadrant::kAny, ModeOfEval(), Orders::Curve(0));
   const Vec3 first = section.FirstRail()[0], second = section.SecondRail()[0], center = section.Center()[0];
-  if (section.Angle()[0] < 0.01 * tolerance) return Section::kNoStoredAngle;
-  if (VectorAngle(first - center, second - center) < 0.01 * tolerance) return Section::kNoRailAngle;
+  if (section.Angle()[0] < kAngleForLength * tolerance) return Section::kNoStoredAngle;
+  if (VectorAngle(first - center, second - center) < kAngleForLength * tolerance)
+    return Section::kNoRailAngle;
   return PointDistance(first, second) < tolerance ? Section::kRailsMeet : Section::kRound;
 }
 
