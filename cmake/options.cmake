@@ -19,6 +19,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang" AND NOT MSVC)
   target_compile_options(norvlumo_options INTERFACE -Wno-shadow -Wno-overloaded-virtual)
 endif()
 
+# The standard library then checks what it is given: indexes, and that optionals and pointers hold something.
+target_compile_definitions(norvlumo_options INTERFACE $<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
+
 if(NORVLUMO_SANITIZE)
   target_compile_options(norvlumo_options INTERFACE -fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   target_link_options(norvlumo_options INTERFACE -fsanitize=address,undefined)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <cassert>
 #include <cstddef>
 #include <initializer_list>
 #include <stdexcept>
@@ -28,8 +29,10 @@ public:
     }
   }
 
-  // The release must be one that documents are written for, as that of every document is.
-  constexpr const T& operator[](Release release) const { return values_[Place(release)]; }
+  constexpr const T& operator[](Release release) const {
+    assert(IsWritten(release));
+    return values_[Place(release)];
+  }
 
 private:
   static constexpr std::size_t Place(Release release) { return static_cast<std::size_t>(IndexOf(release)); }

@@ -1,5 +1,7 @@
 #include "norvlumo/format/utf8.h"
 
+#include <cassert>
+
 namespace norvlumo {
 
 std::optional<char32_t> TakeUtf8Character(std::string_view& text) {
@@ -27,6 +29,7 @@ std::optional<char32_t> TakeUtf8Character(std::string_view& text) {
 }
 
 void AppendUtf8(std::string& text, char32_t character) {
+  assert(character <= 0x10FFFF);
   const auto append = [&](char32_t byte) { text += static_cast<char>(byte); };
   const auto continuation = [&](int shift) { append(0x80 | (character >> shift & 0x3F)); };
   if (character < 0x80) {

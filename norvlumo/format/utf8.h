@@ -10,7 +10,7 @@ namespace norvlumo {
 
 // The first character of a text, which is taken off it; nothing where its bytes are cut or illegal.
 std::optional<char32_t> TakeUtf8Character(std::string_view& text);
-// Surrogates are written like other characters. The character is at most 0x10FFFF.
+// Surrogates are written like other characters.
 void AppendUtf8(std::string& text, char32_t character);
 
 // The number of characters, or nothing where the text is not well-formed. Four-byte sequences, over-long

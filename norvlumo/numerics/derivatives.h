@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cassert>
 #include <cstddef>
 #include <memory>
 #include <span>
@@ -64,7 +65,7 @@ public:
   }
   explicit Derivatives(int order) : Derivatives(Orders::Curve(order)) {}
   Derivatives(const Derivatives& other) : Derivatives(other.orders_) { *this = other; }
-  // Keeps its own orders, which `other` has at least.
+  // Keeps its own orders.
   Derivatives& operator=(const Derivatives& other) {
     orders_.ForEach([&](int i, int j) { (*this)(i, j) = other(i, j); });
     return *this;
@@ -73,8 +74,8 @@ public:
   const Orders& GetOrders() const { return orders_; }
   int Order() const { return orders_.u; }
 
-  T& operator()(int i, int j) { return entries_[j * (orders_.u + 1) + i]; }
-  const T& operator()(int i, int j) const { return entries_[j * (orders_.u + 1) + i]; }
+  T& operator()(int i, int j) { return entries_[Place(i, j)]; }
+  const T& operator()(int i, int j) const { return entries_[Place(i, j)]; }
   // In the first parameter alone.
   T& operator[](int i) { return entries_[i]; }
   const T& operator[](int i) const { return entries_[i]; }
@@ -83,6 +84,10 @@ private:
   static constexpr std::size_t kInline = 36;
 
   std::size_t Size() const { return static_cast<std::size_t>((orders_.u + 1) * (orders_.v + 1)); }
+  int Place(int i, int j) const {
+    assert(j <= orders_.v && i <= orders_.LastOfRow(j));
+    return j * (orders_.u + 1) + i;
+  }
 
   Orders orders_;
   T inline_[kInline];

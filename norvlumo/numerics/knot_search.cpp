@@ -1,6 +1,7 @@
 #include "norvlumo/numerics/knot_search.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cmath>
 
 namespace norvlumo::numerics {
@@ -41,6 +42,7 @@ int FindNonEmptyKnotInterval(const double* knots, int first, int end, double t) 
 }  // namespace
 
 SpanPosition LocateBreakpointSpan(std::span<const double> breakpoints, double t, Side side, Beyond beyond) {
+  assert(breakpoints.size() >= 2);
   if (beyond != Beyond::kExtend && t > breakpoints.back()) t = breakpoints.back();
   if (beyond == Beyond::kClamp && t < breakpoints.front()) t = breakpoints.front();
   const double* values = breakpoints.data();
@@ -55,6 +57,7 @@ double SpanToGlobalParameter(std::span<const double> breakpoints, double local, 
 }
 
 int FindKnotInterval(std::span<const double> knots, double t, Side side) {
+  assert(knots.size() >= 2);
   const double* values = knots.data();
   const int count = static_cast<int>(knots.size());
   int first = 0;

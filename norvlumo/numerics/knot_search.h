@@ -1,4 +1,4 @@
-// Finds the piece that holds a parameter, by halving. Breakpoints and knots ascend, and are at least two.
+// Finds the piece that holds a parameter, by halving. Breakpoints and knots ascend.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,6 @@
 #include "norvlumo/session/output_file.h"
 
+#include <cassert>
 #include <limits>
 #include <utility>
 
@@ -29,6 +30,7 @@ const StreamSegment& OutputFile::AppendStream(std::string name, std::span<const 
 }
 
 const StreamSegment& OutputFile::NoteStream(std::string name, std::uint32_t offset) {
+  assert(offset <= size_);
   return streams_.emplace_back(StreamSegment{std::move(name), offset, size_ - offset});
 }
 

@@ -6,6 +6,7 @@
 // the object.
 #pragma once
 
+#include <cassert>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -38,7 +39,10 @@ public:
   // Notes bytes already appended, from an offset to the current end, as a stream.
   const StreamSegment& NoteStream(std::string name, std::uint32_t offset);
   // The last stream takes in what was appended after it.
-  void ExtendStream() { streams_.back().size = size_ - streams_.back().offset; }
+  void ExtendStream() {
+    assert(!streams_.empty());
+    streams_.back().size = size_ - streams_.back().offset;
+  }
   // Overwrites bytes written before.
   void Patch(std::uint32_t offset, std::span<const std::uint8_t> bytes);
 

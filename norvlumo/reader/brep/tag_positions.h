@@ -2,7 +2,9 @@
 // greatest, and for each word of bits the place of its first record.
 #pragma once
 
+#include <algorithm>
 #include <bit>
+#include <cassert>
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -15,8 +17,8 @@ namespace norvlumo {
 
 class TagPositions {
 public:
-  // Of records in ascending order of their tags.
   explicit TagPositions(std::span<const EntityRecord> records) {
+    assert(std::ranges::is_sorted(records, {}, &EntityRecord::tag));
     if (records.empty()) return;
     least_ = records.front().tag;
     const std::size_t wordCount = (records.back().tag - least_) / kBits + 1;

@@ -1,6 +1,7 @@
 // A skin: faces that hang together, open in a group of surfaces and closed in a solid.
 #pragma once
 
+#include <optional>
 #include <unordered_map>
 #include <vector>
 

@@ -20,6 +20,7 @@ constexpr bool IsPcurve(std::int32_t type) {
 constexpr bool IsCurve(std::int32_t type) {
   constexpr std::int32_t kInSpace[] = {kLine,  kArc,       kEllipse,         kSpiral,
                                        kHelix, kProcCurve, kPolynomialCurve, kBSplineCurve};
+  static_assert(std::ranges::is_sorted(kInSpace));
   return IsPcurve(type) || std::ranges::binary_search(kInSpace, type);
 }
 
@@ -30,6 +31,7 @@ constexpr std::int32_t SurfaceTypeOf(std::int32_t type) {
       kExtrude,        kRevolve,          kSweep,         kOffsetSurface, kProcOffsetSurface,
       kFilletCR,       kBSplineSurface,   kFillet,        kDraftSurface,  kRuleSurface,
       kChamferSurface, kNonLinTrfSurface, kLinTrfSurface, kSpecSurface};
+  static_assert(std::ranges::is_sorted(kSurfaces));
   if (type == kOtherSweep) return kSweep;
   if (type == kOtherSpecSurface) return kSpecSurface;
   return std::ranges::binary_search(kSurfaces, type) ? type : kNotFound;

@@ -3,6 +3,8 @@
 
 #include <cstdint>
 #include <iterator>
+#include <ranges>
+#include <type_traits>
 
 namespace norvlumo {
 
@@ -11,8 +13,9 @@ std::int32_t CountOf(const List& list) {
   return static_cast<std::int32_t>(std::end(list) - std::begin(list));
 }
 
-// Null for an index outside the list. A temporary list must be a view.
+// Null for an index outside the list.
 template <typename List>
+requires std::is_lvalue_reference_v<List> || std::ranges::borrowed_range<List>
 auto* ElementAt(List&& list, std::int64_t index) {
   const bool isInside = index >= 0 && index < std::end(list) - std::begin(list);
   return isInside ? &std::begin(list)[index] : nullptr;

@@ -1,10 +1,12 @@
 #include "norvlumo/reader/core/base/tag_index.h"
 
+#include <cassert>
 #include <numeric>
 
 namespace norvlumo {
 
 void TagIndex::Sort() {
+  assert(buckets_.empty());  // only once
   constexpr std::size_t kFew = 16;
   if (entries_.size() <= kFew) {
     std::ranges::sort(entries_);

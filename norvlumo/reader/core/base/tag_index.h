@@ -1,4 +1,4 @@
-// Finds positions in an array by a number that several of them may have. It is filled, then sorted once.
+// Finds positions in an array by a number that several of them may have. It is filled, then sorted.
 // A search looks only into the bucket of its tag, one of equal parts of the range of all tags: at a few
 // entries where tags are spread evenly, and by halving where they crowd.
 #pragma once

@@ -1,6 +1,7 @@
 #include "norvlumo/reader/core/spec/spec_object.h"
 
 #include <algorithm>
+#include <cassert>
 
 #include "norvlumo/format/byte_order.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
@@ -12,6 +13,7 @@ CKvSpecObject::Details& CKvSpecObject::EnsureDetails() {
 }
 
 void CKvSpecObject::SetIdRecord(std::span<const std::uint8_t> bytes) {
+  assert(bytes.size() >= sizeof id_);
   id_ = norvlumo::LoadNumber<std::uint32_t>(bytes.data(), norvlumo::ByteOrder::kLittle);
   if (bytes.size() > sizeof id_) EnsureDetails().idRecordTail = CKvByteBuffer(bytes.subspan(sizeof id_));
 }

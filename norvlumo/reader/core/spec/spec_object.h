@@ -243,7 +243,7 @@ public:
   std::uint32_t GetPosition() const { return position_; }
 
   void SetId(std::uint32_t id) { id_ = id; }
-  // Of four bytes at least. Sets the id.
+  // Sets the id.
   void SetIdRecord(std::span<const std::uint8_t> bytes);
   void SetPosition(std::uint32_t position) { position_ = position; }
   void SetName(const char* name) { name_ = name; }
