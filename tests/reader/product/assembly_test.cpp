@@ -81,7 +81,9 @@ TEST_F(MadeProducts, FindThePartsThatAnyOfTheirProductsFinds) {
   const std::string moved = File("moved/moved.CATProduct");
   std::filesystem::create_directory(File("moved"));
   std::filesystem::rename(WriteProductOfBox(scratch_), moved);
-  const std::string box = File("box.CATPart"), axle = MadeProduct("axle").Save(File("axle.CATProduct"));
+  // It was stored as "box.CATPart".
+  const std::string box = File("Box.CATPart"), axle = MadeProduct("axle").Save(File("axle.CATProduct"));
+  std::filesystem::rename(File("box.CATPart"), box);
   const auto identifier = Open(moved)->GetChild(0)->GetDocumentIdentifier().value();
   MadeProduct lost("lost");
   lost.Instance(lost.root, "axle", "D:\\axle.CATProduct");

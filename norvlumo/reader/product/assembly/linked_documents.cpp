@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/reader_call.h"
@@ -24,10 +25,10 @@ CKvProduct::Kind KindOfFile(const char* path, bool isThere) {
                                           : CKvProduct::kOtherDocument;
 }
 
-// Without folder and extension.
-std::string_view GetFileName(std::string_view path) {
+// Without folder and extension, in small letters: files are found in any case.
+std::string GetFileName(std::string_view path) {
   const std::string_view name = path.substr(path.find_last_of("\\/") + 1);
-  return name.substr(0, name.rfind('.'));
+  return InSmallLetters(name.substr(0, name.rfind('.')));
 }
 
 }  // namespace
@@ -133,7 +134,7 @@ const Source& LinkedDocuments::Unloaded(const Source& source) {
 
 void LinkedDocuments::RegisterDocumentIdentifier(Source& source) {
   if (const auto identifier = source.GetDocumentIdentifier()) {
-    namesakes_[{*identifier, std::string(GetFileName(source.path.stored))}].push_back(&source);
+    namesakes_[{*identifier, GetFileName(source.path.stored)}].push_back(&source);
   }
 }
 
