@@ -75,8 +75,17 @@ std::span<const std::int32_t> CellTopology::GetFaceEdges(std::int32_t face) {
   edgeListOfEntity_.resize(record_.entities.size());
   std::uint32_t& list = edgeListOfEntity_[static_cast<std::size_t>(entity)];
   if (list == 0) {
-    edgeLists_.push_back(
-        edges_.Keep(TagsOf(Grandchildren(entity, record_type::kLoop, record_type::kEdge, record_), record_)));
+    std::size_t size = 0;
+    for (const std::int32_t child : GetEntityChildren(entity, record_)) {
+      if (GetEntityTypeCode(child, record_) == record_type::kLoop)
+        size += GetEntityChildren(child, record_).size();
+    }
+    std::vector<std::int32_t> edges;
+    if (childrenOfLoops_ + size <= record_.children.size()) {
+      childrenOfLoops_ += size;
+      edges = TagsOf(Grandchildren(entity, record_type::kLoop, record_type::kEdge, record_), record_);
+    }
+    edgeLists_.push_back(edges_.Keep(edges));
     list = static_cast<std::uint32_t>(edgeLists_.size());
   }
   return edgeLists_[list - 1];

@@ -41,7 +41,7 @@ public:
   // The entity index; -1 without one.
   std::int32_t FindEntity(std::int32_t tag);
   bool IsOfType(std::int32_t tag, std::int32_t type);
-  // Loop by loop. Empty for a tag of anything else.
+  // Loop by loop. Empty for a tag of anything else, and for the last of too many faces that share loops.
   std::span<const std::int32_t> GetFaceEdges(std::int32_t face);
   // The tags of the children 1 and 2, which for an edge are its vertices.
   std::optional<std::array<std::int32_t, 2>> GetEnds(std::int32_t tag);
@@ -56,6 +56,9 @@ private:
   Arena edges_;
   std::deque<std::span<const std::int32_t>> edgeLists_;
   std::vector<std::uint32_t> edgeListOfEntity_;  // counted from 1; 0 before the first question
+  // Of the faces asked for. Real ones share few loops, so these are never more than the file has; in a
+  // damaged file all faces may have the same.
+  std::size_t childrenOfLoops_ = 0;
   std::map<std::int32_t, CKvMfBrpBody> bodies_;
 };
 

@@ -74,6 +74,19 @@ TEST(Resolution, TellsCellsOfOneNameApartByTheirNeighbours) {
   EXPECT_EQ(vertex.CountNodesNamed(*block.part.block->FindScope(MadePart::kBodyTag), "2(E,4,1)"), 2);
 }
 
+TEST(Resolution, TakesNoMoreEdgesThanADamagedFileHas) {
+  MadePart part;
+  Tags edges, faces;
+  while (edges.size() < 100) edges.push_back(part.Edge());
+  const std::int32_t loop = part.Record(record_type::kLoop, edges);
+  while (faces.size() < 100) faces.push_back(part.Record(record_type::kFace, {loop}));
+  CellTopology& topology = part.Finish().GetTopology();
+  std::size_t taken = 0;
+  for (const std::int32_t face : faces) taken += topology.GetFaceEdges(face).size();
+  EXPECT_GE(taken, edges.size());
+  EXPECT_LE(taken, part.graph.record.children.size());
+}
+
 TEST(Resolution, LetsNeighboursThatAreAmbiguousAloneDecideTogether) {
   SlottedBlock block;
   const Tags edges{block.part.Edge(), block.part.Edge(), block.part.Edge(), block.part.Edge()};
