@@ -68,7 +68,7 @@ void AskTexts(benchmark::State& state) {
   for (auto _ : state) {
     part->AnnotationIndex().reset();
     ForgetCaches(state);
-    const std::unique_ptr<CKvTPSSet> set(part->GetAnnotationSet());
+    const auto set = part->GetAnnotationSet();
     CKvTPSShape::Shape shape;
     for (std::int32_t i = 0; i < state.range(0); ++i) {
       if (set->GetAnnotation(KvTPSKind::kText, i, shape) != CKV_DONE ||

@@ -52,23 +52,21 @@ public:
 
   void Read() {
     const CKvMaterialDocument document(library_);
-    CKvMaterialFamily* found = nullptr;
-    if (!Expect(document.GetFamily(0, found) == CKV_DONE)) return;
-    const std::unique_ptr<CKvMaterialFamily> family(found);
+    std::unique_ptr<CKvMaterialFamily> family;
+    if (!Expect(document.GetFamily(0, family) == CKV_DONE)) return;
     for (std::uint32_t i = 0; i < state_.range(0); ++i) {
-      CKvMaterialFeature* material = nullptr;
-      if (Expect(family->GetMaterial(i, material) == CKV_DONE))
-        Ask(*std::unique_ptr<CKvMaterialFeature>(material));
+      std::unique_ptr<CKvMaterialFeature> material;
+      if (Expect(family->GetMaterial(i, material) == CKV_DONE)) Ask(*material);
     }
   }
 
 private:
   template <typename Side>
   static std::unique_ptr<Side> Take(const CKvMaterialFeature& material,
-                                    CKv_ERROR (CKvMaterialFeature::*get)(Side*&) const) {
-    Side* side = nullptr;
+                                    CKv_ERROR (CKvMaterialFeature::*get)(std::unique_ptr<Side>&) const) {
+    std::unique_ptr<Side> side;
     (material.*get)(side);
-    return std::unique_ptr<Side>(side);
+    return side;
   }
 
   void Ask(const CKvMaterialFeature& material) {

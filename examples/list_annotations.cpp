@@ -133,9 +133,9 @@ int main(int argumentCount, char** arguments) {
     return EXIT_FAILURE;
   }
   if (const auto part = OpenPart(arguments[1])) {
-    List(std::unique_ptr<CKvTPSSet>(part->GetAnnotationSet()), part.get());
+    List(part->GetAnnotationSet(), part.get());
   } else if (const auto product = OpenProductFile(arguments[1], kOptions); product && product->IsLoaded()) {
-    List(std::unique_ptr<CKvTPSSet>(product->GetTPSSet()), nullptr);
+    List(product->GetTPSSet(), nullptr);
   } else {
     std::fprintf(stderr, "%s: %s\n", arguments[1], FailureOf(arguments[1], "no part or product").c_str());
     return EXIT_FAILURE;

@@ -42,9 +42,9 @@ double DensityOf(const CKvAnalysisMaterial& material) {
 Material Describe(const CKvMaterialFeature& feature) {
   Material material;
   feature.GetLabel(material.name);
-  CKvAnalysisMaterial* side = nullptr;
-  if (feature.GetAnalysisMaterial(side) != CKV_DONE) throw std::runtime_error("its material cannot be read");
-  const std::unique_ptr<CKvAnalysisMaterial> analysis(side);
+  std::unique_ptr<CKvAnalysisMaterial> analysis;
+  if (feature.GetAnalysisMaterial(analysis) != CKV_DONE)
+    throw std::runtime_error("its material cannot be read");
   const double density = analysis ? DensityOf(*analysis) : 0;
   if (density > 0) material.density = density;
   return material;
@@ -59,9 +59,8 @@ Material Find(const CKvMaterialFeature& applied) {
   if (applied.GetMaterialLink(path, id) == CKV_FILE_MISSING)
     throw std::runtime_error("the document with its material is damaged, or another has taken its place");
   const CKvMaterialDocument document(path);
-  CKvMaterialFeature* found = nullptr;
-  document.GetMaterial(id, found);
-  const std::unique_ptr<CKvMaterialFeature> feature(found);
+  std::unique_ptr<CKvMaterialFeature> feature;
+  document.GetMaterial(id, feature);
   if (!feature)
     throw std::runtime_error("its material cannot be found in " + Printable(path) + ": " +
                              FailureOf(path, "no such material"));
@@ -71,10 +70,8 @@ Material Find(const CKvMaterialFeature& applied) {
 // As V5 shows it: that of the part, unless the body's holds against it.
 Material MaterialOf(const CKvGroup& solid, CKvPart& part) {
   constexpr std::int32_t kHolds = 2;
-  CKvMaterialFeature* own = nullptr;
-  solid.GetMaterial(own);
-  const std::unique_ptr<CKvMaterialFeature> ofBody(own);
-  std::unique_ptr<CKvMaterialFeature> ofPart;
+  std::unique_ptr<CKvMaterialFeature> ofBody, ofPart;
+  solid.GetMaterial(ofBody);
   part.GetMaterial(ofPart);
   std::int32_t inheritance = 0;
   if (ofBody) ofBody->GetInheritance(inheritance);

@@ -1,6 +1,9 @@
 // All that a host includes to read documents. OpenPartDocument is the place to begin; WholeDocument
 // opens any kind of file, and says what is wrong with it. Paths are UTF-8, on Windows too.
 //
+// What is the host's to delete comes in a std::unique_ptr. Documents go back by ReleaseReaderObject, the
+// manager's bytes by its FreeMemory. Other pointers stay with what hands them out.
+//
 // Functions that open a file or read its streams report every failure by their result, a lack of memory, too.
 // Constructors, and queries of an open document that make objects, texts or lists, can throw std::bad_alloc.
 #pragma once

@@ -41,9 +41,8 @@ KvWMaterial CopyMaterial(const CKvMaterialFeature& feature) {
   feature.GetInheritance(inheritance);
   copy.inheritanceMode = KvWMaterialInheritanceMode(inheritance);
 
-  CKvAnalysisMaterial* structure = nullptr;
+  std::unique_ptr<CKvAnalysisMaterial> structure;
   feature.GetAnalysisMaterial(structure);
-  const std::unique_ptr<CKvAnalysisMaterial> structureOwner(structure);
   std::array<double, 5> values{};
   if (structure != nullptr && structure->GetIsotropicProperties(values) == CKV_DONE) {
     auto* analysis = new KvWIsotropicMaterial;
@@ -55,9 +54,8 @@ KvWMaterial CopyMaterial(const CKvMaterialFeature& feature) {
     analysis->thermalExpansion = values[4];
   }
 
-  CKvRenderingMaterial* look = nullptr;
+  std::unique_ptr<CKvRenderingMaterial> look;
   feature.GetRenderingMaterial(look);
-  const std::unique_ptr<CKvRenderingMaterial> lookOwner(look);
   CKvRmaLighting light;
   if (look != nullptr && look->GetLighting(light) == CKV_DONE) {
     copy.rendering.lighting = {.ambientCoefficient = light.luminosity,
@@ -250,9 +248,9 @@ private:
     copy.SetColor(ColorOf(group));
     std::int32_t transparency = 0;
     if (group.GetTransparency(transparency) && transparency > 0) copy.SetTransparency(transparency);
-    CKvMaterialFeature* material = nullptr;
+    std::unique_ptr<CKvMaterialFeature> material;
     group.GetMaterial(material);
-    if (const std::unique_ptr<CKvMaterialFeature> owner{material}) {
+    if (material) {
       KvWMaterial ofCopy = CopyMaterial(*material);
       Check(copy.SetMaterial(&ofCopy), "the material");
     }

@@ -279,9 +279,8 @@ TEST(PartVisualisation, FacesAndEdgesOfASolidAreThoseOfItsBRep) {
     EXPECT_THAT(name, HasSubstr("Block"));
     EXPECT_EQ(named->GetFeatureId(feature), 1);
     for (int i = 0; i < 6; ++i) {
-      CKvPersistentID* persistent = nullptr;
+      std::unique_ptr<CKvPersistentID> persistent;
       EXPECT_EQ(named->GetFace(i)->GetPersistentID(persistent), 1) << i;
-      delete persistent;
     }
   });
 }

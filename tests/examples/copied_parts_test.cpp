@@ -21,9 +21,8 @@ std::string Describe(const std::unique_ptr<CKvMaterialFeature>& material) {
   if (material == nullptr) return "no material";
   std::string name;
   material->GetLabel(name);
-  CKvAnalysisMaterial* analysis = nullptr;
+  std::unique_ptr<CKvAnalysisMaterial> analysis;
   material->GetAnalysisMaterial(analysis);
-  const std::unique_ptr<CKvAnalysisMaterial> owner(analysis);
   std::array<double, 5> values{};
   if (analysis != nullptr) analysis->GetIsotropicProperties(values);
   return name + " " + std::to_string(int(values[2]));
@@ -72,10 +71,9 @@ std::vector<std::string> Describe(const std::string& path) {
         for (const Face& face : shell) ++looks[LookOf(*face.entity)];
       }
     }
-    CKvMaterialFeature* own = nullptr;
-    group->GetMaterial(own);
+    group->GetMaterial(material);
     std::string& line = lines.emplace_back(group->GetBodyName().value_or("-") + ": ");
-    line += Describe(std::unique_ptr<CKvMaterialFeature>(own));
+    line += Describe(material);
     for (const auto& [look, count] : looks) line += ", " + std::to_string(count) + " of " + look;
   }
   std::sort(lines.begin() + 1, lines.end());

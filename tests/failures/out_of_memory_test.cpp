@@ -197,7 +197,7 @@ TEST_P(OutOfMemory, WhileAnnotationsAreRead) {
   for (long allocation = 0; std::exchange(hasFailed, false); ++allocation) {
     allocationsLeft = allocation;
     asked = 0;
-    const std::unique_ptr<CKvTPSSet> set(part->GetAnnotationSet());
+    const auto set = part->GetAnnotationSet();
     for (int kind = KvTPSKind::kText; set && kind < KvTPSKind::kCount; ++kind) {
       CKvTPSShape::Shape shape;
       if (set->GetAnnotation(kind, 0, shape) != CKV_DONE) continue;

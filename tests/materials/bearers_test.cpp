@@ -81,13 +81,11 @@ TEST_P(Bearers, SolidsGiveTheirMaterialToTheirBodiesAndSheetsKeepIt) {
   GetReaderManager(manager);
   manager->OpenPart(part_.c_str(), nullptr, opened, ::DocumentKind::kProbe, &options);
   const std::unique_ptr<CKvPart> part(opened);
-  std::unique_ptr<CKvMaterialFeature> own;
-  ASSERT_EQ(part->GetMaterial(own), 0);
-  std::vector labels{LabelOf(*own)};
+  std::unique_ptr<CKvMaterialFeature> material;
+  ASSERT_EQ(part->GetMaterial(material), 0);
+  std::vector labels{LabelOf(*material)};
   for (const CKvGroup* group : part->GetBodyGroups()) {
-    if (CKvMaterialFeature* material = nullptr; group != nullptr && group->GetMaterial(material) == 0) {
-      labels.push_back(LabelOf(*std::unique_ptr<CKvMaterialFeature>(material)));
-    }
+    if (group != nullptr && group->GetMaterial(material) == 0) labels.push_back(LabelOf(*material));
   }
   EXPECT_THAT(labels, ::testing::IsSupersetOf({"New Material", "Gold", "Gold", "Steel"}));
 }

@@ -45,21 +45,21 @@ protected:
   }
 
   template <typename Side>
-  std::unique_ptr<Side> Read(CKv_ERROR (CKvMaterialFeature::*get)(Side*&) const) {
+  std::unique_ptr<Side> Read(CKv_ERROR (CKvMaterialFeature::*get)(std::unique_ptr<Side>&) const) {
     EXPECT_EQ(library_->WriteAndCloseDocument(), 1);
     document_ = std::make_unique<CKvMaterialDocument>(path_);
-    CKvMaterialFeature* material = nullptr;
+    std::unique_ptr<CKvMaterialFeature> material;
     if (document_->GetMaterial(4, material) != CKV_DONE) throw std::runtime_error("no material");
-    std::unique_ptr<Side> side = Take(*std::unique_ptr<CKvMaterialFeature>(material), get);
+    std::unique_ptr<Side> side = Take(*material, get);
     if (side == nullptr) throw std::runtime_error("no such side");
     return side;
   }
   auto ReadDrawing() { return Read(&CKvMaterialFeature::GetDrawingMaterial); }
   auto ReadRendering() { return Read(&CKvMaterialFeature::GetRenderingMaterial); }
   static std::unique_ptr<CKvRmaParameter> Parameter(const CKvRmaShader& shader, int index) {
-    CKvRmaParameter* parameter = nullptr;
+    std::unique_ptr<CKvRmaParameter> parameter;
     shader.GetParameter(index, parameter);
-    return std::unique_ptr<CKvRmaParameter>(parameter);
+    return parameter;
   }
 
   ScratchDirectory folder_;

@@ -54,10 +54,10 @@ TEST_P(MaterialDocument, ALinkLeadsToItsMaterial) {
   EXPECT_EQ(id, ids[0]);
 
   const auto document = Open(path);
-  CKvMaterialFeature* material = nullptr;
+  std::unique_ptr<CKvMaterialFeature> material;
   EXPECT_EQ(document->GetMaterial(id + 1, material), CKV_OBJECT_MISSING) << "its rendering side";
   ASSERT_EQ(document->GetMaterial(id, material), CKV_DONE);
-  EXPECT_EQ(LabelOf(*std::unique_ptr<CKvMaterialFeature>(material)), "Steel");
+  EXPECT_EQ(LabelOf(*material), "Steel");
 
   std::array<std::uint8_t, 16> identifier;
   EXPECT_EQ(document->GetMaterialContainerId(identifier), CKV_DONE);
@@ -107,16 +107,14 @@ TEST_P(MaterialDocument, ListsItsMaterialsInOneFamily) {
   CKvObject* again = OpenMaterialDocument(library_.c_str(), ::DocumentKind::kMaterial);
   EXPECT_EQ(again, document);
   ReleaseReaderObject(&again);
-  CKvMaterialFamily* found = nullptr;
-  EXPECT_EQ(document->GetFamily(1, found), kKvIndexOutsideList);
-  ASSERT_EQ(document->GetFamily(0, found), CKV_DONE);
-  const std::unique_ptr<CKvMaterialFamily> family(found);
+  std::unique_ptr<CKvMaterialFamily> family;
+  EXPECT_EQ(document->GetFamily(1, family), kKvIndexOutsideList);
+  ASSERT_EQ(document->GetFamily(0, family), CKV_DONE);
   EXPECT_EQ(family->GetLabel(), "NewFamily");
   std::vector<std::string> labels;
-  for (CKvMaterialFeature* material = nullptr;
-       family->GetMaterial(std::uint32_t(labels.size()), material) == CKV_DONE;) {
-    labels.push_back(LabelOf(*std::unique_ptr<CKvMaterialFeature>(material)));
-  }
+  std::unique_ptr<CKvMaterialFeature> material;
+  while (family->GetMaterial(std::uint32_t(labels.size()), material) == CKV_DONE)
+    labels.push_back(LabelOf(*material));
   EXPECT_THAT(labels, ElementsAre("Steel", "New Material"));
   CKvObject* object = document;
   ReleaseReaderObject(&object);

@@ -33,10 +33,10 @@ inline KvWMaterialAsLink LinkTo(int id) {
 
 // What an operation hands out through its argument.
 template <typename Owner, typename Result>
-std::unique_ptr<Result> Take(const Owner& owner, CKv_ERROR (Owner::*get)(Result*&) const) {
-  Result* result = nullptr;
+std::unique_ptr<Result> Take(const Owner& owner, CKv_ERROR (Owner::*get)(std::unique_ptr<Result>&) const) {
+  std::unique_ptr<Result> result;
   (owner.*get)(result);
-  return std::unique_ptr<Result>(result);
+  return result;
 }
 
 inline std::string LabelOf(const CKvMaterialFeature& material) {

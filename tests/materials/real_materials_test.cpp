@@ -17,9 +17,8 @@ TEST(RealMaterials, HaveTheSameDensityInOldAndNewReleases) {
     for (const std::string& path : Samples(extension)) {
       const CKvMaterialDocument document(path);
       for (std::int32_t id = 1; id < 200; ++id) {
-        CKvMaterialFeature* found = nullptr;
-        if (document.GetMaterial(id, found) != CKV_DONE) continue;
-        const std::unique_ptr<CKvMaterialFeature> material(found);
+        std::unique_ptr<CKvMaterialFeature> material;
+        if (document.GetMaterial(id, material) != CKV_DONE) continue;
         const auto known = kDensities.find(LabelOf(*material));
         if (known == kDensities.end()) continue;
         EXPECT_THAT(AnalysisValues(*material), ::testing::Contains(known->second)) << path;
@@ -42,9 +41,8 @@ std::vector<ReadMaterial> MaterialsOf(const std::string& path) {
   std::vector<ReadMaterial> materials;
   const CKvMaterialDocument document(path);
   for (std::int32_t id = 1; id < 200; ++id) {
-    CKvMaterialFeature* found = nullptr;
-    if (document.GetMaterial(id, found) != CKV_DONE) continue;
-    const std::unique_ptr<CKvMaterialFeature> material(found);
+    std::unique_ptr<CKvMaterialFeature> material;
+    if (document.GetMaterial(id, material) != CKV_DONE) continue;
     const auto rendering = Take(*material, &CKvMaterialFeature::GetRenderingMaterial);
     ReadMaterial& read =
         materials.emplace_back(ReadMaterial{LabelOf(*material), AnalysisValues(*material), {}});

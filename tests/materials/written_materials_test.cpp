@@ -224,9 +224,8 @@ int CompareShaders(const CKvRmaShader& read, const KvWShader& written) {
   int nodes = 0, index = 0;
   for (const KvWShaderParameterEntry& entry : written.Entries()) {
     SCOPED_TRACE(entry.name);
-    CKvRmaParameter* found = nullptr;
-    if (read.GetParameter(index++, found) != CKV_DONE) return -1;
-    const std::unique_ptr<CKvRmaParameter> parameter(found);
+    std::unique_ptr<CKvRmaParameter> parameter;
+    if (read.GetParameter(index++, parameter) != CKV_DONE) return -1;
     std::string name;
     KvRmaValue value, expected;
     KvMaterialColor color, expectedColor{-1, -1, -1};

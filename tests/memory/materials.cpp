@@ -60,9 +60,9 @@ void CompareRendering(StoryTeller& story, const std::string& where, const KvWRen
       std::array{seen.ambientColor, seen.diffuseColor, seen.specularColor, seen.transparencyColor});
 
   CompareTexture(story, where, said, read);
-  CKvRmaShader* shader = nullptr;
+  std::unique_ptr<CKvRmaShader> shader;
   read.GetShader(shader);
-  Compare(story, where, said.shader, std::unique_ptr<CKvRmaShader>(shader).get());
+  Compare(story, where, said.shader, shader.get());
 }
 
 }  // namespace
@@ -100,15 +100,13 @@ void Compare(StoryTeller& story, const std::string& where, const KvWMaterial& sa
   }
   story.Compare("material: name", where, said.name, name);
 
-  CKvRenderingMaterial* rendering = nullptr;
+  std::unique_ptr<CKvRenderingMaterial> rendering;
   read->GetRenderingMaterial(rendering);
-  const std::unique_ptr<CKvRenderingMaterial> ownRendering(rendering);
   story.Compare("material: its look", where, true, rendering != nullptr);
   if (rendering != nullptr) CompareRendering(story, where, said.rendering, *rendering);
 
-  CKvAnalysisMaterial* analysis = nullptr;
+  std::unique_ptr<CKvAnalysisMaterial> analysis;
   read->GetAnalysisMaterial(analysis);
-  const std::unique_ptr<CKvAnalysisMaterial> ownAnalysis(analysis);
   std::int32_t kind = -1;
   if (analysis != nullptr) analysis->GetAnalysisKind(kind);
   story.Compare("material: kind of analysis", where, said.analysis->analysisKind, kind);
@@ -135,9 +133,9 @@ void Compare(StoryTeller& story, const std::string& where, const SaidMaterial& s
   read->GetMaterialLink(path, id);
   story.Compare("material: its document", where, materialDocument, path);
   const CKvMaterialDocument document(path);
-  CKvMaterialFeature* linked = nullptr;
+  std::unique_ptr<CKvMaterialFeature> linked;
   document.GetMaterial(id, linked);
-  Compare(story, where, said.material, std::unique_ptr<CKvMaterialFeature>(linked).get());
+  Compare(story, where, said.material, linked.get());
 }
 
 void Compare(StoryTeller& story, const std::string& path, const std::vector<SaidMaterial>& said) {
@@ -146,16 +144,11 @@ void Compare(StoryTeller& story, const std::string& path, const std::vector<Said
   std::uint32_t families = 0;
   document.GetFamilyCount(families);
   for (std::uint32_t i = 0; i < families; ++i) {
-    CKvMaterialFamily* found = nullptr;
-    document.GetFamily(i, found);
-    const std::unique_ptr<CKvMaterialFamily> family(found);
+    std::unique_ptr<CKvMaterialFamily> family;
+    document.GetFamily(i, family);
     std::uint32_t materials = 0;
     if (family) family->GetMaterialCount(materials);
-    for (std::uint32_t k = 0; k < materials; ++k) {
-      CKvMaterialFeature* material = nullptr;
-      family->GetMaterial(k, material);
-      read.emplace_back(material);
-    }
+    for (std::uint32_t k = 0; k < materials; ++k) family->GetMaterial(k, read.emplace_back());
   }
   story.Compare("material document: number of materials", path, said.size(), read.size());
   for (std::size_t i = 0; i < std::min(said.size(), read.size()); ++i) {

@@ -116,17 +116,16 @@ void Compare(StoryTeller& story, const std::string& where, const KvWShader* said
   story.Compare("shader: kind", where, kKinds[said->shaderType], kind);
   story.Compare("shader: number of parameters", where, said->Entries().size(), read->GetParameterCount());
   for (int i = 0; const KvWShaderParameterEntry& entry : said->Entries()) {
-    CKvRmaParameter* found = nullptr;
-    read->GetParameter(i++, found);
-    if (found == nullptr) return;
-    const std::unique_ptr<CKvRmaParameter> parameter(found);
+    std::unique_ptr<CKvRmaParameter> parameter;
+    read->GetParameter(i++, parameter);
+    if (parameter == nullptr) return;
     const std::string at = Text(entry.name, " of shader ", said->shaderType, " of ", where);
     std::string name;
     parameter->GetName(name);
     story.Compare("shader: value", at, ValueOf(entry, name), ValueOf(*parameter));
-    CKvRmaShader* node = nullptr;
+    std::unique_ptr<CKvRmaShader> node;
     parameter->GetConnectedShader(node);
-    Compare(story, at, entry.connectedNode.get(), std::unique_ptr<CKvRmaShader>(node).get());
+    Compare(story, at, entry.connectedNode.get(), node.get());
   }
 }
 

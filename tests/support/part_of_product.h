@@ -87,7 +87,7 @@ inline std::string TellOfBox(const CKvProduct& product) {
   element->GetGeometry(entity, kind);
   add(entity);
 
-  const std::unique_ptr<CKvPublicationManager> publications(product.GetPublicationManager());
+  const auto publications = product.GetPublicationManager();
   std::unique_ptr<CKvPublication> publication;
   publications->GetPublication(0, publication);
   publication->GetElement(0, entity);

@@ -603,13 +603,11 @@ private:
 }  // namespace
 
 void AskAnnotations(CKvPart& part, Report& report) {
-  if (const std::unique_ptr<CKvTPSSet> set{part.GetAnnotationSet()})
-    AnnotationQuestions(&part, report).Ask(*set);
+  if (const auto set = part.GetAnnotationSet()) AnnotationQuestions(&part, report).Ask(*set);
 }
 
 void AskAnnotations(const CKvProduct& product, Report& report) {
-  if (const std::unique_ptr<CKvTPSSet> set{product.GetTPSSet()})
-    AnnotationQuestions(nullptr, report).Ask(*set);
+  if (const auto set = product.GetTPSSet()) AnnotationQuestions(nullptr, report).Ask(*set);
 }
 
 }  // namespace norvlumo::testing

@@ -14,10 +14,11 @@ namespace norvlumo::testing {
 namespace {
 
 template <typename Owner, typename Result>
-std::unique_ptr<Result> TakeFrom(const Owner& owner, CKv_ERROR (Owner::*get)(Result*&) const) {
-  Result* result = nullptr;
+std::unique_ptr<Result> TakeFrom(const Owner& owner,
+                                 CKv_ERROR (Owner::*get)(std::unique_ptr<Result>&) const) {
+  std::unique_ptr<Result> result;
   (owner.*get)(result);
-  return std::unique_ptr<Result>(result);
+  return result;
 }
 
 // Null unless all values of its kind are read.
@@ -51,9 +52,8 @@ void AskShader(const CKvRmaShader& shader, int& shadersLeft) {
   std::int32_t kind = 0;
   shader.GetShaderKind(kind);
   for (std::int32_t i = 0; i < shader.GetParameterCount(); ++i) {
-    CKvRmaParameter* found = nullptr;
-    if (shader.GetParameter(i, found) != CKV_DONE) continue;
-    const std::unique_ptr<CKvRmaParameter> parameter(found);
+    std::unique_ptr<CKvRmaParameter> parameter;
+    if (shader.GetParameter(i, parameter) != CKV_DONE) continue;
     const char* typeName = nullptr;
     std::string name;
     KvMaterialColor color;
@@ -170,15 +170,13 @@ void AskMaterialDocument(const std::string& path, Report& report) {
   }
   Json::Array families, materials;
   for (std::uint32_t i = 0; i < familyCount; ++i) {
-    CKvMaterialFamily* found = nullptr;
-    if (document.GetFamily(i, found) != CKV_DONE) continue;
-    const std::unique_ptr<CKvMaterialFamily> family(found);
+    std::unique_ptr<CKvMaterialFamily> family;
+    if (document.GetFamily(i, family) != CKV_DONE) continue;
     std::uint32_t count = 0;
     family->GetMaterialCount(count);
     for (std::uint32_t k = 0; k < count; ++k) {
-      CKvMaterialFeature* material = nullptr;
-      if (family->GetMaterial(k, material) != CKV_DONE) continue;
-      materials.push_back(AskMaterial(*std::unique_ptr<CKvMaterialFeature>(material), report));
+      std::unique_ptr<CKvMaterialFeature> material;
+      if (family->GetMaterial(k, material) == CKV_DONE) materials.push_back(AskMaterial(*material, report));
     }
     families.emplace_back(Json::Object{{"name", family->GetLabel()}, {"materials", count}});
   }

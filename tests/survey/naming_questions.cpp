@@ -12,12 +12,10 @@ void AskNaming(const WholeDocument& document, Report& report) {
 }
 
 void AskNamesOfCell(const CKvEntity& cell) {
-  CKvPersistentID* plainOut = nullptr;
-  CKvCompressedPersistentID* compressedOut = nullptr;
-  cell.GetPersistentID(plainOut);
-  cell.GetCompressedPersistentID(compressedOut);
-  const std::unique_ptr<CKvPersistentID> plain(plainOut);
-  const std::unique_ptr<CKvCompressedPersistentID> compressed(compressedOut);
+  std::unique_ptr<CKvPersistentID> plain;
+  std::unique_ptr<CKvCompressedPersistentID> compressed;
+  cell.GetPersistentID(plain);
+  cell.GetCompressedPersistentID(compressed);
   std::span<const std::int32_t> codes;
   for (std::int32_t part = -1; plain && part <= plain->GetCount(); ++part) plain->GetCodes(part, codes);
   for (std::int32_t part = -1; compressed && part <= compressed->Decode(); ++part)

@@ -181,26 +181,23 @@ void AskGroupFeatures(const CKvGroup& group, std::set<std::string>& materials) {
   group.IsResultElementInMode(2);
   group.GetCurrentFeatureIndex();
 
-  CKvObjectCollection* listed = nullptr;
-  group.GetFeatureList(listed);
-  const std::unique_ptr<CKvObjectCollection> parameters(listed);
+  std::unique_ptr<CKvObjectCollection> parameters;
+  group.GetFeatureList(parameters);
   CKvObject* parameter = nullptr;
   for (std::int32_t i = 0; parameters && parameters->GetItem(i, parameter); ++i) {
     AskUserParameter(static_cast<const CKvUserParameter&>(*parameter));
   }
-  if (CKvMaterialFeature* material = nullptr; group.GetMaterial(material) == 0) {
-    AskAppliedMaterial(*std::unique_ptr<CKvMaterialFeature>(material), materials);
-  }
+  std::unique_ptr<CKvMaterialFeature> material;
+  if (group.GetMaterial(material) == 0) AskAppliedMaterial(*material, materials);
   ForIndexes(group.GetMassPropertyCount(), [&](std::int32_t i) {
-    CKvMassProperty* property = nullptr;
+    std::unique_ptr<CKvMassProperty> property;
     group.GetMassProperty(i, property);
-    if (property != nullptr) AskMassProperty(*std::unique_ptr<CKvMassProperty>(property));
+    if (property) AskMassProperty(*property);
   });
   if (group.GetType() != entity_type::kSolidGroup) return;
+  std::unique_ptr<CKvPersistentID> identifier;
   for (const auto& solid : group.GetMembers()) {
-    CKvPersistentID* identifier = nullptr;
     if (solid) solid->GetPersistentID(identifier);
-    delete identifier;
   }
 }
 

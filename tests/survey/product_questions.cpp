@@ -277,7 +277,7 @@ void AskProduct(const std::string& path, Report& report) {
   }
   AssemblyQuestions(*product, report).Ask();
   AskAnnotations(*product, report);
-  AskPublications(std::unique_ptr<CKvPublicationManager>(product->GetPublicationManager()).get(), report);
+  AskPublications(product->GetPublicationManager().get(), report);
 }
 
 }  // namespace norvlumo::testing

@@ -8,18 +8,18 @@ using namespace norvlumo::tps;
 namespace {
 
 template <typename Document>
-CKvTPSSet* NewSetOf(Document& document) try {
+std::unique_ptr<CKvTPSSet> NewSetOf(Document& document) try {
   const SharedContext context = Context::Of(document);
   const Object* set = context->index->GetSet();
-  return set == nullptr ? nullptr : new CKvTPSSet(set, context);
+  return set == nullptr ? nullptr : std::make_unique<CKvTPSSet>(set, context);
 } catch (...) {
   return nullptr;
 }
 
 }  // namespace
 
-CKvTPSSet* norvlumo::tps::NewSet(CKvPartInside& part) { return NewSetOf(part); }
-CKvTPSSet* norvlumo::tps::NewSet(const CKvProdAsm& product) { return NewSetOf(product); }
+std::unique_ptr<CKvTPSSet> norvlumo::tps::NewSet(CKvPartInside& part) { return NewSetOf(part); }
+std::unique_ptr<CKvTPSSet> norvlumo::tps::NewSet(const CKvProdAsm& product) { return NewSetOf(product); }
 
 CKv_ERROR CKvTPSSet::GetVisibility(bool& isShown) const {
   isShown = Object::IsShown(object_);

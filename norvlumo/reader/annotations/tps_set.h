@@ -1,7 +1,7 @@
 // The 3D annotations of a part or product, and the views that they lie in. The document must be opened with
 // the option loadAnnotations; annotated faces and edges need loadFeatures besides.
 //
-//   std::unique_ptr<CKvTPSSet> set(part->GetAnnotationSet());
+//   std::unique_ptr<CKvTPSSet> set = part->GetAnnotationSet();
 //   CKvTPSShape::Shape shape;
 //   for (int i = 0; set->GetAnnotation(KvTPSKind::kText, i, shape) == CKV_DONE; ++i)
 //     Show(static_cast<CKvTPSText&>(*shape));
@@ -61,7 +61,7 @@ private:
 };
 
 namespace norvlumo::tps {
-// The caller's; null for a document without a set, and for want of memory.
-CKvTPSSet* NewSet(CKvPartInside& part);
-CKvTPSSet* NewSet(const CKvProdAsm& product);
+// Null for a document without a set, and for want of memory.
+std::unique_ptr<CKvTPSSet> NewSet(CKvPartInside& part);
+std::unique_ptr<CKvTPSSet> NewSet(const CKvProdAsm& product);
 }  // namespace norvlumo::tps

@@ -1,8 +1,8 @@
 // What all 3D annotations have in common. Queries answer a status, and preset their outputs. What they hand
-// out is the caller's: it may outlive the set and the annotation that gave it, but not the document. A text
-// that the document lacks is empty. Indexes count from 0 unless a query says otherwise. No query throws:
-// for want of memory it fails, as a rule with CKV_NOT_BUILT. An output is emptied first, so it must not be
-// the owner of the object that is asked.
+// out may outlive the set and the annotation that gave it, but not the document. A text that
+// the document lacks is empty. Indexes count from 0 unless a query says otherwise. No query throws: for want
+// of memory it fails, as a rule with CKV_NOT_BUILT. An output is emptied first, so it must not be the owner
+// of the object that is asked.
 #pragma once
 
 #include <array>

@@ -16,13 +16,12 @@
 #include "norvlumo/reader/core/container/container_record.h"
 #include "norvlumo/reader/core/spec/graphics/preset_colors.h"
 #include "norvlumo/reader/core/spec/spec_property.h"
+#include "norvlumo/reader/naming/persistent_id.h"
 
-class CKvCompressedPersistentID;
 class CKvEntity;
 class CKvMassProperty;
 class CKvMaterialFeature;
 class CKvObjectCollection;
-class CKvPersistentID;
 class CKvSpecBlock;
 class CKvSpecObject;
 class CKvSpecVal;
@@ -112,18 +111,22 @@ public:
   virtual std::int32_t IsStandaloneResult(std::int32_t /*tag*/, std::int32_t /*mode*/) { return 0; }
   virtual bool IsSketchCell(std::int32_t /*tag*/) { return false; }
   virtual std::int32_t IsUsedSketchCell(std::int32_t /*tag*/) { return -1; }
-  virtual std::int32_t BuildPersistentId(std::int32_t /*tag*/, CKvPersistentID*&) { return 0; }
+  virtual std::unique_ptr<CKvPersistentID> BuildPersistentId(std::int32_t /*tag*/) { return nullptr; }
   // False when nobody looked at the lists.
-  virtual bool CollectListParameters(std::span<const CKvSpecVal* const> /*lists*/, CKvObjectCollection*&) {
+  virtual bool CollectListParameters(std::span<const CKvSpecVal* const> /*lists*/,
+                                     std::unique_ptr<CKvObjectCollection>&) {
     return false;
   }
 
   // The feature of a body's material, 0 without one or without the block of materials.
   virtual std::int32_t GetMaterialOfBody(std::int32_t /*tag*/) { return 0; }
-  virtual CKvMaterialFeature* NewMaterial(std::int32_t /*material*/) { return nullptr; }
   // Without the block of measures there are none.
   virtual std::int32_t CountMeasuresOfTag(std::int32_t /*tag*/) { return 0; }
-  virtual CKvMassProperty* NewMassProperty(std::int32_t /*index*/, std::int32_t /*tag*/) { return nullptr; }
+  // The classes of these two belong to floors above, which alone can fill such a pointer, or empty it: for
+  // the id 0, and for an index outside the measures.
+  virtual void MakeMaterial(std::int32_t id, std::unique_ptr<CKvMaterialFeature>& material);
+  virtual void MakeMassProperty(std::int32_t index, std::int32_t tag,
+                                std::unique_ptr<CKvMassProperty>& property);
 };
 
 // Where the colour of a face comes from.
@@ -156,9 +159,11 @@ public:
   virtual std::int32_t GetStreamVersion() { return 0; }
 
   virtual bool HasNode(const CKvEntity&) { return false; }
-  // Null without a node; else the caller's.
-  virtual CKvPersistentID* NewPersistentID(const CKvEntity&) { return nullptr; }
-  virtual CKvCompressedPersistentID* NewCompressedPersistentID(const CKvEntity&) { return nullptr; }
+  // Null without a node.
+  virtual std::unique_ptr<CKvPersistentID> NewPersistentID(const CKvEntity&) { return nullptr; }
+  virtual std::unique_ptr<CKvCompressedPersistentID> NewCompressedPersistentID(const CKvEntity&) {
+    return nullptr;
+  }
   virtual std::int32_t ResolveToCell(const CKvEntity&) { return 0; }
   virtual std::vector<std::int32_t> ResolveToCells(const CKvEntity&) { return {}; }
   // The first node of a tag, and the further ones of that tag in a scope.

@@ -109,12 +109,13 @@ std::unique_ptr<CKvScopeNameTree> CKvEntity::GetScopeNameTree() const {
   return std::make_unique<CKvScopeNameTree>(Document().GetEntityFeatures().GetFeatureAncestors(feature));
 }
 
-std::int32_t CKvEntity::GetPersistentID(CKvPersistentID*& identifier) const {
+std::int32_t CKvEntity::GetPersistentID(std::unique_ptr<CKvPersistentID>& identifier) const {
   identifier = Document().GetCellNaming().NewPersistentID(*this);
   return identifier != nullptr;
 }
 
-std::int32_t CKvEntity::GetCompressedPersistentID(CKvCompressedPersistentID*& identifier) const {
+std::int32_t CKvEntity::GetCompressedPersistentID(
+    std::unique_ptr<CKvCompressedPersistentID>& identifier) const {
   identifier = Document().GetCellNaming().NewCompressedPersistentID(*this);
   return identifier != nullptr;
 }

@@ -94,9 +94,10 @@ public:
   }
   virtual std::int32_t GetLayer() const;  // negative without one
 
-  // The name of the cell that outlasts changes of the part. 1 with an identifier, which is the caller's.
-  virtual std::int32_t GetPersistentID(CKvPersistentID*& identifier) const;
-  virtual std::int32_t GetCompressedPersistentID(CKvCompressedPersistentID*& identifier) const;
+  // The name of the cell that outlasts changes of the part. 1 with an identifier.
+  virtual std::int32_t GetPersistentID(std::unique_ptr<CKvPersistentID>& identifier) const;
+  virtual std::int32_t GetCompressedPersistentID(
+      std::unique_ptr<CKvCompressedPersistentID>& identifier) const;
   std::int32_t ResolvePersistentNameCell(std::int32_t& value) const;
   bool ResolvePersistentNameCells(std::vector<std::int32_t>& cells) const;
 

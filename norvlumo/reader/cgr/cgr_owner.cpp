@@ -62,7 +62,7 @@ std::int32_t CgrOwner::GetBodyFeatureId(std::uint32_t tag, std::int32_t& id) {
   });
 }
 
-std::int32_t CgrOwner::GetPersistentID(std::uint32_t faceTag, CKvPersistentID*& id) {
+std::int32_t CgrOwner::GetPersistentID(std::uint32_t faceTag, std::unique_ptr<CKvPersistentID>& id) {
   if (record_.kind == DocumentKind::kCgr) return CKV_NOTHING;
   return AskPart(record_, [&] { return FindPersistentID(faceTag, id); });
 }

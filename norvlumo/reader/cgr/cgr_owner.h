@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -36,7 +37,7 @@ public:
   std::int32_t GetCollectionName(std::uint32_t feature, std::string& name);
   std::int32_t GetBodyName(std::uint32_t tag, std::int32_t mode, std::string& name);
   std::int32_t GetBodyFeatureId(std::uint32_t tag, std::int32_t& id);
-  std::int32_t GetPersistentID(std::uint32_t faceTag, CKvPersistentID*& id);
+  std::int32_t GetPersistentID(std::uint32_t faceTag, std::unique_ptr<CKvPersistentID>& id);
 
 private:
   // All of these may throw a CKvException.
@@ -55,7 +56,9 @@ private:
     return std::nullopt;
   }
   // What the face of that tag answers.
-  virtual std::int32_t FindPersistentID(std::uint32_t /*tag*/, CKvPersistentID*& /*id*/) { return 0; }
+  virtual std::int32_t FindPersistentID(std::uint32_t /*tag*/, std::unique_ptr<CKvPersistentID>& /*id*/) {
+    return 0;
+  }
 
   std::optional<std::string> FindBodyName(std::uint32_t tag, std::int32_t mode);
 

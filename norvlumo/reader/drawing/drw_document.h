@@ -4,7 +4,7 @@
 //   std::unique_ptr<CKvDrwSheet> sheet;
 //   for (int i = 0; drawing && drawing->GetSheet(i, sheet) == CKV_DONE; ++i) ...
 //
-// What it hands out is the caller's, and lives no longer than it. Calls come from one thread at a time.
+// What it hands out lives no longer than it. Calls come from one thread at a time.
 #pragma once
 
 #include <array>

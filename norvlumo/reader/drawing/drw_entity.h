@@ -1,5 +1,5 @@
-// What the geometry and the annotations of a drawing view have in common. They are the caller's, do not
-// change, and live no longer than their document. No question throws: short memory gives CKV_NOT_BUILT.
+// What the geometry and the annotations of a drawing view have in common. They do not change, and live no
+// longer than their document. No question throws: short memory gives CKV_NOT_BUILT.
 #pragma once
 
 #include <cstdint>

@@ -1,6 +1,5 @@
-// Makes the curve or surface of a record. The object is the caller's, and must not outlive its document or
-// its owner. It resolves what it is made from once, and does not change afterwards: any number of threads
-// may evaluate it.
+// Makes the curve or surface of a record. The object must not outlive its document or its owner. It resolves
+// what it is made from once, and does not change afterwards: any number of threads may evaluate it.
 #pragma once
 
 #include <cstdint>

@@ -29,12 +29,12 @@ class CKvProduct;
 // ReleaseReaderObject, once for each opening, and never by delete: a thread that opens a file again is given
 // the same document, as long as the default options are the same and the file, for a product each of its
 // tree, has not changed. A link to it in another folder is opened as a document of its own, since its parts
-// may lie there. A drawing is always opened anew. The name of a part may be null.
+// may lie there. A drawing is always opened anew, so that delete serves, too. The name of a part may be null.
 NORVLUMO_API CKvPart* OpenPartDocument(const char* path, const char* documentName, DocumentKind kind);
 NORVLUMO_API CKvProduct* OpenProductDocument(const char* path, DocumentKind kind);
 NORVLUMO_API CKvDrwDocument* OpenDrawingDocument(const char* path, DocumentKind kind);
 NORVLUMO_API CKvMaterialDocument* OpenMaterialDocument(const char* path, DocumentKind kind);
-// Deletes an object that the reader handed out, a document with its last opening, and clears the pointer.
+// Deletes a document with its last opening, and clears the pointer.
 NORVLUMO_API void ReleaseReaderObject(CKvObject** object);
 NORVLUMO_API void ReleaseReaderObjectSafe(CKvObject** object);
 

@@ -41,12 +41,15 @@ CKv_ERROR CKvMaterialFamily::GetMaterialCount(std::uint32_t& count) const {
   return CountListed(family_, "MaterialList", count);
 }
 
-CKv_ERROR CKvMaterialFamily::GetMaterial(std::uint32_t index, CKvMaterialFeature*& material) const {
+CKv_ERROR CKvMaterialFamily::GetMaterial(std::uint32_t index,
+                                         std::unique_ptr<CKvMaterialFeature>& material) const {
   const CKvSpecObject* listed = nullptr;
   const CKv_ERROR status = FindListed(family_, "MaterialList", index, listed);
-  material = status != CKV_DONE ? nullptr
-                                : new CKvMaterialFeature(&document_, CKvSpecObject::GetSignedId(listed),
-                                                         CKvSpecObject::GetBlock(family_), true);
+  material.reset();
+  if (status == CKV_DONE) {
+    material = std::make_unique<CKvMaterialFeature>(&document_, CKvSpecObject::GetSignedId(listed),
+                                                    CKvSpecObject::GetBlock(family_), true);
+  }
   return status;
 }
 
@@ -106,18 +109,20 @@ CKv_ERROR CKvMaterialDocument::GetFamilyCount(std::uint32_t& count) const {
   return CountListed(library_, "FamilyList", count);
 }
 
-CKv_ERROR CKvMaterialDocument::GetFamily(std::uint32_t index, CKvMaterialFamily*& family) const {
+CKv_ERROR CKvMaterialDocument::GetFamily(std::uint32_t index,
+                                         std::unique_ptr<CKvMaterialFamily>& family) const {
   const CKvSpecObject* listed = nullptr;
   const CKv_ERROR status = FindListed(library_, "FamilyList", index, listed);
-  family = status != CKV_DONE ? nullptr : new CKvMaterialFamily(contents_, listed);
+  family = status != CKV_DONE ? nullptr : std::make_unique<CKvMaterialFamily>(contents_, listed);
   return status;
 }
 
-CKv_ERROR CKvMaterialDocument::GetMaterial(std::int32_t id, CKvMaterialFeature*& material) const {
-  material = nullptr;
+CKv_ERROR CKvMaterialDocument::GetMaterial(std::int32_t id,
+                                           std::unique_ptr<CKvMaterialFeature>& material) const {
+  material.reset();
   if (!CKvSpecObject::IsOfType(CKvSpecBlock::FindFeature(Block(), static_cast<std::uint32_t>(id)),
                                kMaterialFeatureType))
     return CKV_OBJECT_MISSING;
-  material = new CKvMaterialFeature(&contents_, id, Block(), true);
+  material = std::make_unique<CKvMaterialFeature>(&contents_, id, Block(), true);
   return CKV_DONE;
 }

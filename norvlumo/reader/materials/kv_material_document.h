@@ -1,8 +1,9 @@
-// A material document: families of materials. What it hands out is the caller's, and lives no longer than it.
+// A material document: families of materials. What it hands out lives no longer than it.
 #pragma once
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -19,7 +20,7 @@ public:
 
   std::string GetLabel() const;
   CKv_ERROR GetMaterialCount(std::uint32_t& count) const;
-  CKv_ERROR GetMaterial(std::uint32_t index, CKvMaterialFeature*& material) const;
+  CKv_ERROR GetMaterial(std::uint32_t index, std::unique_ptr<CKvMaterialFeature>& material) const;
 
 private:
   const DocumentContents& document_;
@@ -35,9 +36,9 @@ public:
   ReaderError GetError() const { return contents_.GetRecord().error; }
 
   CKv_ERROR GetFamilyCount(std::uint32_t& count) const;
-  CKv_ERROR GetFamily(std::uint32_t index, CKvMaterialFamily*& family) const;
+  CKv_ERROR GetFamily(std::uint32_t index, std::unique_ptr<CKvMaterialFamily>& family) const;
   // By the id that links name. CKV_OBJECT_MISSING for one that is no material's.
-  CKv_ERROR GetMaterial(std::int32_t id, CKvMaterialFeature*& material) const;
+  CKv_ERROR GetMaterial(std::int32_t id, std::unique_ptr<CKvMaterialFeature>& material) const;
   // The identifier by which links name the document. CKV_NOTHING, and zeros, for one of another kind.
   CKv_ERROR GetMaterialContainerId(std::array<std::uint8_t, 16>& identifier) const;
 

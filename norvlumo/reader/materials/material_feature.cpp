@@ -164,26 +164,27 @@ CKv_ERROR CKvMaterialFeature::FindSide(Kind kind, const CKvSpecObject*& side) co
 }
 
 template <typename Side>
-CKv_ERROR CKvMaterialFeature::MakeSide(Kind kind, Side*& material) const {
-  material = nullptr;
+CKv_ERROR CKvMaterialFeature::MakeSide(Kind kind, std::unique_ptr<Side>& material) const {
+  material.reset();
   const Object* side = nullptr;
   const CKv_ERROR status = FindSide(kind, side);
-  if (side != nullptr) material = new Side(side, owner_ != nullptr ? owner_->GetDocProp() : properties_);
+  if (side != nullptr)
+    material = std::make_unique<Side>(side, owner_ != nullptr ? owner_->GetDocProp() : properties_);
   return status;
 }
 
-CKv_ERROR CKvMaterialFeature::GetAnalysisMaterial(CKvAnalysisMaterial*& material) const {
+CKv_ERROR CKvMaterialFeature::GetAnalysisMaterial(std::unique_ptr<CKvAnalysisMaterial>& material) const {
   return MakeSide(kAnalysis, material);
 }
 
-CKv_ERROR CKvMaterialFeature::GetCompositeMaterial(CKvCompositeMaterial*& material) const {
+CKv_ERROR CKvMaterialFeature::GetCompositeMaterial(std::unique_ptr<CKvCompositeMaterial>& material) const {
   return MakeSide(kComposite, material);
 }
 
-CKv_ERROR CKvMaterialFeature::GetDrawingMaterial(CKvDrawingMaterial*& material) const {
+CKv_ERROR CKvMaterialFeature::GetDrawingMaterial(std::unique_ptr<CKvDrawingMaterial>& material) const {
   return MakeSide(kDrawing, material);
 }
 
-CKv_ERROR CKvMaterialFeature::GetRenderingMaterial(CKvRenderingMaterial*& material) const {
+CKv_ERROR CKvMaterialFeature::GetRenderingMaterial(std::unique_ptr<CKvRenderingMaterial>& material) const {
   return MakeSide(kRendering, material);
 }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 
 #include "norvlumo/api/export.h"
@@ -38,11 +39,11 @@ public:
   // CKV_FILE_MISSING without a path where another material document has taken its place.
   CKv_ERROR GetMaterialLink(std::string& path, std::int32_t& materialId) const;
 
-  // The sides of the material are the caller's. CKV_DONE comes with null for a side that it lacks.
-  CKv_ERROR GetAnalysisMaterial(CKvAnalysisMaterial*& material) const;
-  CKv_ERROR GetCompositeMaterial(CKvCompositeMaterial*& material) const;
-  CKv_ERROR GetDrawingMaterial(CKvDrawingMaterial*& material) const;
-  CKv_ERROR GetRenderingMaterial(CKvRenderingMaterial*& material) const;
+  // CKV_DONE comes with null for a side that the material lacks.
+  CKv_ERROR GetAnalysisMaterial(std::unique_ptr<CKvAnalysisMaterial>& material) const;
+  CKv_ERROR GetCompositeMaterial(std::unique_ptr<CKvCompositeMaterial>& material) const;
+  CKv_ERROR GetDrawingMaterial(std::unique_ptr<CKvDrawingMaterial>& material) const;
+  CKv_ERROR GetRenderingMaterial(std::unique_ptr<CKvRenderingMaterial>& material) const;
   // The spec object of a side, or null.
   CKv_ERROR FindSide(Kind kind, const CKvSpecObject*& side) const;
 
@@ -51,7 +52,7 @@ private:
   // CKV_DONE can come with null.
   CKv_ERROR FindMaterial(const CKvSpecObject*& material) const;
   template <typename Side>
-  CKv_ERROR MakeSide(Kind kind, Side*& material) const;
+  CKv_ERROR MakeSide(Kind kind, std::unique_ptr<Side>& material) const;
 
   std::int32_t featureId_ = 0;
   bool isDirect_ = false;

@@ -85,6 +85,6 @@ CKv_ERROR CKvRenderingMaterial::GetReflectionMode(std::int32_t& mode) const {
   return status;
 }
 
-CKv_ERROR CKvRenderingMaterial::GetShader(CKvRmaShader*& shader) const {
+CKv_ERROR CKvRenderingMaterial::GetShader(std::unique_ptr<CKvRmaShader>& shader) const {
   return norvlumo::NewListedShader(object_, "Shader", properties_, shader);
 }

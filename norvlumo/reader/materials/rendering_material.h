@@ -1,6 +1,7 @@
 // How a material looks: its lighting, preview, texture and shader.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "norvlumo/reader/materials/material_side.h"
@@ -46,8 +47,8 @@ public:
   CKv_ERROR GetPreviewSize(double& size) const;
   CKv_ERROR GetAdaptativCoeff(std::int32_t& coefficient) const;  // of preview type 5, else CKV_NOTHING
   CKv_ERROR GetReflectionMode(std::int32_t& mode) const;         // 0 to 4
-  // The shader is the caller's. A material without one answers CKV_ATTRIBUTE_MISSING or CKV_VALUE_MISSING.
-  CKv_ERROR GetShader(CKvRmaShader*& shader) const;
+  // A material without one answers CKV_ATTRIBUTE_MISSING or CKV_VALUE_MISSING.
+  CKv_ERROR GetShader(std::unique_ptr<CKvRmaShader>& shader) const;
 
   // A TextureKind. A question for another kind than this gives CKV_NOTHING.
   CKv_ERROR GetTextureType(std::int32_t& kind) const;

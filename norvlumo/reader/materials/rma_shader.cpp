@@ -27,14 +27,14 @@ double InDisplayUnit(std::string_view displayName, double stored) {
 }  // namespace
 
 CKv_ERROR norvlumo::NewListedShader(const CKvSpecObject* owner, const char* attribute,
-                                    const CKvDocProp* properties, CKvRmaShader*& shader) {
-  shader = nullptr;
+                                    const CKvDocProp* properties, std::unique_ptr<CKvRmaShader>& shader) {
+  shader.reset();
   AttributeReader reader(owner);
   const CKvSpecObject* object = CKvSpecVal::GetObject(reader.Require(attribute, SpecValueKind::kObject), 0);
   if (!reader.IsGood()) return reader.Status();
   if (object == nullptr) return CKV_OBJECT_MISSING;
   if (TextOrEmpty(CKvSpecObject::GetName(object)) != "Shader") return CKV_NOTHING;
-  shader = new (std::nothrow) CKvRmaShader(object, properties);
+  shader.reset(new (std::nothrow) CKvRmaShader(object, properties));
   return shader == nullptr ? CKV_OUT_OF_MEMORY : CKV_DONE;
 }
 
@@ -53,12 +53,12 @@ std::int32_t CKvRmaShader::GetParameterCount() const {
   return CKvSpecVal::CountOfKind(CKvSpecObject::FindValue(object_, "Parameters"), SpecValueKind::kObject);
 }
 
-CKv_ERROR CKvRmaShader::GetParameter(std::int32_t index, CKvRmaParameter*& parameter) const {
-  parameter = nullptr;
+CKv_ERROR CKvRmaShader::GetParameter(std::int32_t index, std::unique_ptr<CKvRmaParameter>& parameter) const {
+  parameter.reset();
   if (index < 0 || index >= GetParameterCount()) return CKV_NOTHING;
   const CKvSpecObject* object = CKvSpecObject::GetReferencedObject(object_, "Parameters", index);
   if (object == nullptr) return CKV_OBJECT_MISSING;
-  parameter = new (std::nothrow) CKvRmaParameter(object, FindKind(), properties_);
+  parameter.reset(new (std::nothrow) CKvRmaParameter(object, FindKind(), properties_));
   return parameter == nullptr ? CKV_OUT_OF_MEMORY : CKV_DONE;
 }
 
@@ -149,6 +149,6 @@ CKv_ERROR CKvRmaParameter::GetValue(KvRmaValue& value) const {
   return reader.Status();
 }
 
-CKv_ERROR CKvRmaParameter::GetConnectedShader(CKvRmaShader*& shader) const {
+CKv_ERROR CKvRmaParameter::GetConnectedShader(std::unique_ptr<CKvRmaShader>& shader) const {
   return norvlumo::NewListedShader(object_, "Node", properties_, shader);
 }

@@ -1,10 +1,10 @@
 // The shader of a rendering material, and its parameters. A parameter can be fed by a node, which is a shader
-// again; in a damaged document nodes can form a cycle. What is handed out is the caller's, and lives no
-// longer than the document.
+// again; in a damaged document nodes can form a cycle. All live no longer than the document.
 #pragma once
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <variant>
 
@@ -40,7 +40,7 @@ public:
   // CKV_NOTHING for a colour, a matrix and a parameter that only takes a node. "Angle" comes in degrees, by a
   // rounded factor; "Offset U", "Offset V" and "Falloff Distance" come as a thousand times what is stored.
   CKv_ERROR GetValue(KvRmaValue& value) const;
-  CKv_ERROR GetConnectedShader(CKvRmaShader*& shader) const;
+  CKv_ERROR GetConnectedShader(std::unique_ptr<CKvRmaShader>& shader) const;
 
 private:
   const norvlumo::ShaderRow* FindRow() const;
@@ -65,7 +65,7 @@ public:
   CKv_ERROR GetShaderKind(std::int32_t& kind) const;
   std::int32_t GetParameterCount() const;
   // CKV_NOTHING for an index outside the list.
-  CKv_ERROR GetParameter(std::int32_t index, CKvRmaParameter*& parameter) const;
+  CKv_ERROR GetParameter(std::int32_t index, std::unique_ptr<CKvRmaParameter>& parameter) const;
 
 private:
   const norvlumo::ShaderKind* FindKind() const;
@@ -78,6 +78,6 @@ namespace norvlumo {
 
 // The shader that an attribute of the owner lists first.
 CKv_ERROR NewListedShader(const CKvSpecObject* owner, const char* attribute, const CKvDocProp* properties,
-                          CKvRmaShader*& shader);
+                          std::unique_ptr<CKvRmaShader>& shader);
 
 }  // namespace norvlumo

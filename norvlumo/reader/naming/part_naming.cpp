@@ -56,15 +56,16 @@ CKvCompressedPersistentID PartNaming::BuildCompressedPersistentID(const CKvMfBrp
   return {tree.Text(name, true), members};
 }
 
-CKvPersistentID* PartNaming::NewPersistentID(const CKvEntity& cell) {
+std::unique_ptr<CKvPersistentID> PartNaming::NewPersistentID(const CKvEntity& cell) {
   const CKvMfBrpNode* node = NodeOf(cell);
   std::optional<CKvPersistentID> identifier = node == nullptr ? std::nullopt : BuildPersistentID(*node);
-  return identifier ? new CKvPersistentID(*std::move(identifier)) : nullptr;
+  return identifier ? std::make_unique<CKvPersistentID>(*std::move(identifier)) : nullptr;
 }
 
-CKvCompressedPersistentID* PartNaming::NewCompressedPersistentID(const CKvEntity& cell) {
+std::unique_ptr<CKvCompressedPersistentID> PartNaming::NewCompressedPersistentID(const CKvEntity& cell) {
   const CKvMfBrpNode* node = NodeOf(cell);
-  return node == nullptr ? nullptr : new CKvCompressedPersistentID(BuildCompressedPersistentID(*node));
+  if (node == nullptr) return nullptr;
+  return std::make_unique<CKvCompressedPersistentID>(BuildCompressedPersistentID(*node));
 }
 
 std::int32_t PartNaming::ResolveToCell(const CKvEntity& cell) {

@@ -33,8 +33,8 @@ public:
   std::int32_t FindCreatingFeatureId(std::int32_t tag) override { return block_.GetFeatureIndexOfTag(tag); }
   std::int32_t GetStreamVersion() override { return block_.GetStreamVersion(); }
   bool HasNode(const CKvEntity& cell) override { return NodeOf(cell) != nullptr; }
-  CKvPersistentID* NewPersistentID(const CKvEntity& cell) override;
-  CKvCompressedPersistentID* NewCompressedPersistentID(const CKvEntity& cell) override;
+  std::unique_ptr<CKvPersistentID> NewPersistentID(const CKvEntity& cell) override;
+  std::unique_ptr<CKvCompressedPersistentID> NewCompressedPersistentID(const CKvEntity& cell) override;
   // The number of codes of the plain identifier, and those of all its parts.
   std::int32_t ResolveToCell(const CKvEntity& cell) override;
   std::vector<std::int32_t> ResolveToCells(const CKvEntity& cell) override;

@@ -131,8 +131,8 @@ public:
   // False, with null, for a part without their container, and without publications.
   bool GetSelectionSetFactory(std::unique_ptr<CKvSelectionSetFactory>& factory);
   bool GetPublicationManager(std::unique_ptr<CKvPublicationManager>& manager);
-  // The caller's; null without 3D annotations, and when a container that they need is damaged.
-  CKvTPSSet* GetAnnotationSet();
+  // Null without 3D annotations, and when a container that they need is damaged.
+  std::unique_ptr<CKvTPSSet> GetAnnotationSet();
 
   // Null where the document has none.
   std::unique_ptr<CKvPartProductInfo> GetPartProductInfo();

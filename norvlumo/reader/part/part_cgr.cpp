@@ -24,7 +24,7 @@ private:
     const CKvGroup* group = part_.Cells().FindBodyGroupByTag(static_cast<std::int32_t>(tag));
     return group == nullptr ? std::nullopt : std::optional(group->GetFeatureId(feature) == 1);
   }
-  std::int32_t FindPersistentID(std::uint32_t tag, CKvPersistentID*& id) override {
+  std::int32_t FindPersistentID(std::uint32_t tag, std::unique_ptr<CKvPersistentID>& id) override {
     const CKvFace* face = part_.Cells().FindCellByFirstMap(static_cast<std::int32_t>(tag));
     return face == nullptr ? 0 : face->GetPersistentID(id);
   }

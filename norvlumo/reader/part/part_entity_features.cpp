@@ -87,28 +87,29 @@ public:
   }
   bool IsSketchCell(std::int32_t tag) override { return model_.IsSketchCell(tag); }
   std::int32_t IsUsedSketchCell(std::int32_t tag) override { return model_.IsUsedSketchCell(tag); }
-  std::int32_t BuildPersistentId(std::int32_t tag, CKvPersistentID*& identifier) override {
+  std::unique_ptr<CKvPersistentID> BuildPersistentId(std::int32_t tag) override {
     auto parts = model_.BuildPersistentId(tag);
-    identifier = parts ? new CKvPersistentID(*std::move(parts)) : nullptr;
-    return identifier != nullptr;
+    return parts ? std::make_unique<CKvPersistentID>(*std::move(parts)) : nullptr;
   }
   bool CollectListParameters(std::span<const CKvSpecVal* const> lists,
-                             CKvObjectCollection*& parameters) override {
-    parameters = part_.CollectListParameters(lists).release();
+                             std::unique_ptr<CKvObjectCollection>& parameters) override {
+    parameters = part_.CollectListParameters(lists);
     return true;
   }
 
   std::int32_t GetMaterialOfBody(std::int32_t tag) override { return model_.GetMaterialOfBody(tag); }
-  CKvMaterialFeature* NewMaterial(std::int32_t material) override {
-    return new CKvMaterialFeature(&part_, material, part_.Block(ContainerSlot::kMaterial), false);
+  void MakeMaterial(std::int32_t id, std::unique_ptr<CKvMaterialFeature>& material) override {
+    const CKvSpecBlock* block = part_.Block(ContainerSlot::kMaterial);
+    material = id == 0 ? nullptr : std::make_unique<CKvMaterialFeature>(&part_, id, block, false);
   }
   std::int32_t CountMeasuresOfTag(std::int32_t tag) override {
     return static_cast<std::int32_t>(model_.GetMeasuresOfTag(tag).size());
   }
-  CKvMassProperty* NewMassProperty(std::int32_t index, std::int32_t tag) override {
+  void MakeMassProperty(std::int32_t index, std::int32_t tag,
+                        std::unique_ptr<CKvMassProperty>& property) override {
     const auto measures = model_.GetMeasuresOfTag(tag);
     const std::int32_t* id = ElementAt(measures, index);
-    return id == nullptr ? nullptr : new CKvMassProperty(*id, part_.GetContainers());
+    property = id == nullptr ? nullptr : std::make_unique<CKvMassProperty>(*id, part_.GetContainers());
   }
 
 private:
@@ -124,3 +125,12 @@ std::unique_ptr<EntityFeatures> NewEntityFeatures(CKvPartInside& part) {
 }
 
 }  // namespace norvlumo
+
+// A document without features has neither.
+void EntityFeatures::MakeMaterial(std::int32_t, std::unique_ptr<CKvMaterialFeature>& material) {
+  material.reset();
+}
+void EntityFeatures::MakeMassProperty(std::int32_t, std::int32_t,
+                                      std::unique_ptr<CKvMassProperty>& property) {
+  property.reset();
+}

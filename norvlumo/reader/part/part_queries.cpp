@@ -69,11 +69,11 @@ std::int32_t CKvPart::GetMaterial(std::unique_ptr<CKvMaterialFeature>& material)
   material.reset();
   if (Inside().GetPartBlock() == nullptr) return 0;
   if (!HasPositionedMaterial()) return -1;
-  material.reset(Inside().GetEntityFeatures().NewMaterial(MaterialOfPart(Inside().Features())));
+  Inside().GetEntityFeatures().MakeMaterial(MaterialOfPart(Inside().Features()), material);
   return 0;
 }
 
-CKvTPSSet* CKvPart::GetAnnotationSet() {
+std::unique_ptr<CKvTPSSet> CKvPart::GetAnnotationSet() {
   constexpr ReaderError kFatal[] = {ReaderError::kPartContainer, ReaderError::kDrawingContainer,
                                     ReaderError::kTtrsContainer, ReaderError::kBrepContainer};
   if (std::ranges::count(kFatal, GetError()) > 0 || Inside().Block(ContainerSlot::kDrawing) == nullptr) {

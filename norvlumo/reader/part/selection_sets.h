@@ -1,5 +1,5 @@
-// The named selections that a part stores. They need the load option loadSelectionSets. Sets and elements are
-// the caller's, entities stay with the part.
+// The named selections that a part stores. They need the load option loadSelectionSets. Entities stay with
+// the part.
 #pragma once
 
 #include <cstdint>

@@ -143,9 +143,8 @@ public:
                                       std::unique_ptr<CKvObjectCollection>& parameters) const = 0;
   virtual std::int32_t GetDesignTableCount() const = 0;
   virtual std::unique_ptr<CKvDesignTable> GetDesignTable(std::int32_t index) const = 0;
-  // These two are the caller's.
-  virtual CKvPublicationManager* GetPublicationManager() const = 0;
-  virtual CKvTPSSet* GetTPSSet() const = 0;
+  virtual std::unique_ptr<CKvPublicationManager> GetPublicationManager() const = 0;
+  virtual std::unique_ptr<CKvTPSSet> GetTPSSet() const = 0;
 };
 
 // Null only without memory; IsLoaded tells whether the file is a product that could be read. The product is

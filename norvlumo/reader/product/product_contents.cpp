@@ -2,6 +2,8 @@
 #include <algorithm>
 
 #include "norvlumo/format/backwards.h"
+#include "norvlumo/reader/annotations/tps_set.h"
+#include "norvlumo/reader/part/publications/publication.h"
 #include "norvlumo/reader/product/manikin/manikin_records.h"
 #include "norvlumo/reader/product/product_inside.h"
 #include "norvlumo/reader/product/product_managers.h"
@@ -140,11 +142,11 @@ std::unique_ptr<CKvDesignTable> CKvProductInside::GetDesignTable(std::int32_t in
                          *node_);
 }
 
-CKvPublicationManager* CKvProductInside::GetPublicationManager() const {
+std::unique_ptr<CKvPublicationManager> CKvProductInside::GetPublicationManager() const {
   return node_ == nullptr || node_->GetProductObject() == nullptr ? nullptr : MakePublicationManager(*node_);
 }
 
-CKvTPSSet* CKvProductInside::GetTPSSet() const {
+std::unique_ptr<CKvTPSSet> CKvProductInside::GetTPSSet() const {
   const Object* product = node_ == nullptr ? nullptr : node_->GetProductObject();
   if (product == nullptr || GetBlock(ContainerSlot::kDrawing) == nullptr ||
       GetLoader()->GetDocProp() == nullptr ||

@@ -73,8 +73,8 @@ public:
   CKv_ERROR GetPartParameters(CKvPart* part, std::unique_ptr<CKvObjectCollection>& parameters) const override;
   std::int32_t GetDesignTableCount() const override;
   std::unique_ptr<CKvDesignTable> GetDesignTable(std::int32_t index) const override;
-  CKvPublicationManager* GetPublicationManager() const override;
-  CKvTPSSet* GetTPSSet() const override;
+  std::unique_ptr<CKvPublicationManager> GetPublicationManager() const override;
+  std::unique_ptr<CKvTPSSet> GetTPSSet() const override;
 
 private:
   CKvProdApp* GetLoader() const { return node_ == nullptr ? nullptr : node_->GetLoader(); }

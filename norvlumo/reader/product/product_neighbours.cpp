@@ -112,7 +112,7 @@ CKvEntity* FindResultBody(CKvPart& part, std::int32_t featureId) {
   return inside.Cells().FindBodyGroupByTag(inside.Features().FindBodyTagOfFeature(featureId));
 }
 
-CKvTPSSet* MakeAnnotationSet(const CKvProdAsm& node) { return tps::NewSet(node); }
+std::unique_ptr<CKvTPSSet> MakeAnnotationSet(const CKvProdAsm& node) { return tps::NewSet(node); }
 
 const CKvBodyTess* FindResultTessellation(CKvPart& part, std::int32_t featureId) {
   CKvCgr* cgr = nullptr;

@@ -20,8 +20,8 @@ ParameterOwner ParameterOwnerOf(const CKvProdAsm& node);
 std::unique_ptr<CKvUserParameter> MakeParameter(const Object& literal, const CKvProdAsm& node);
 std::unique_ptr<CKvDesignTable> MakeDesignTable(const Object& table, const CKvProdAsm& node);
 // Null for a product that publishes nothing.
-CKvPublicationManager* MakePublicationManager(const CKvProdAsm& node);
-CKvTPSSet* MakeAnnotationSet(const CKvProdAsm& node);
+std::unique_ptr<CKvPublicationManager> MakePublicationManager(const CKvProdAsm& node);
+std::unique_ptr<CKvTPSSet> MakeAnnotationSet(const CKvProdAsm& node);
 CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
                                 std::unique_ptr<CKvObjectCollection>& parameters);
 

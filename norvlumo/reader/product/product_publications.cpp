@@ -86,9 +86,9 @@ PublishedTarget ResolveInProduct(const CKvProdAsm* node, const Object* entry) {
 
 }  // namespace
 
-CKvPublicationManager* MakePublicationManager(const CKvProdAsm& node) {
+std::unique_ptr<CKvPublicationManager> MakePublicationManager(const CKvProdAsm& node) {
   const auto resolve = [&node](const Object& entry) { return ResolveInProduct(&node, &entry); };
-  return NewPublicationManager(node.GetProductObject(), resolve).release();
+  return NewPublicationManager(node.GetProductObject(), resolve);
 }
 
 }  // namespace norvlumo::assembly

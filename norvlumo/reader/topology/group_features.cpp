@@ -5,6 +5,7 @@
 
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/shown_elements.h"
+#include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 #include "norvlumo/reader/topology/kv_group.h"
 
@@ -125,7 +126,7 @@ std::int32_t CKvGroup::GetFeatureId(std::int32_t& id) const {
   return 1;
 }
 
-std::int32_t CKvGroup::GetFeatureList(CKvObjectCollection*& parameters) const {
+std::int32_t CKvGroup::GetFeatureList(std::unique_ptr<CKvObjectCollection>& parameters) const {
   constexpr SpecType kVolume{catalogs::kHybridShape, 172};
   parameters = nullptr;
   EntityFeatures& features = Document().GetEntityFeatures();
@@ -156,10 +157,9 @@ bool CKvGroup::HasMaterial() const {
          Document().GetEntityFeatures().GetMaterialOfBody(GetTag()) != 0;
 }
 
-std::int32_t CKvGroup::GetMaterial(CKvMaterialFeature*& material) const {
+std::int32_t CKvGroup::GetMaterial(std::unique_ptr<CKvMaterialFeature>& material) const {
   EntityFeatures& features = Document().GetEntityFeatures();
-  const std::int32_t id = HasMaterial() ? features.GetMaterialOfBody(GetTag()) : -1;
-  material = id == -1 ? nullptr : features.NewMaterial(id);
+  features.MakeMaterial(HasMaterial() ? features.GetMaterialOfBody(GetTag()) : 0, material);
   return material != nullptr ? 0 : -1;
 }
 
@@ -167,7 +167,7 @@ std::int32_t CKvGroup::GetMassPropertyCount() const {
   return Document().GetEntityFeatures().CountMeasuresOfTag(GetTag());
 }
 
-std::int32_t CKvGroup::GetMassProperty(std::int32_t index, CKvMassProperty*& property) const {
-  property = HasMassProperties() ? Document().GetEntityFeatures().NewMassProperty(index, GetTag()) : nullptr;
+std::int32_t CKvGroup::GetMassProperty(std::int32_t index, std::unique_ptr<CKvMassProperty>& property) const {
+  Document().GetEntityFeatures().MakeMassProperty(index, GetTag(), property);
   return property != nullptr ? IsResultElement() : 0;
 }

@@ -113,8 +113,9 @@ public:
   std::int32_t GetReportFeatureId() const;
   std::optional<std::string> GetName() const;
   // Only free edges have one here: others answer 1 with none. kWithoutNode for a free one that has no name.
-  std::int32_t GetPersistentID(CKvPersistentID*& identifier) const override;
-  std::int32_t GetCompressedPersistentID(CKvCompressedPersistentID*& identifier) const override;
+  std::int32_t GetPersistentID(std::unique_ptr<CKvPersistentID>& identifier) const override;
+  std::int32_t GetCompressedPersistentID(
+      std::unique_ptr<CKvCompressedPersistentID>& identifier) const override;
   std::int32_t GetPersistentNameSize(std::int32_t& size) const;
 
 private:

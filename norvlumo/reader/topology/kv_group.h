@@ -56,14 +56,14 @@ public:
   // Of a solid it is, as a rule, that of its body. 1 with one, else 0 or kFeaturesNotLoaded.
   std::int32_t GetFeatureId(std::int32_t& id) const;
   // The parameters that its feature lists, of a solid then those of its body: 1 when there is a list, with
-  // null when none is named. They, the material and the mass properties are the caller's.
-  std::int32_t GetFeatureList(CKvObjectCollection*& parameters) const;
+  // null when none is named.
+  std::int32_t GetFeatureList(std::unique_ptr<CKvObjectCollection>& parameters) const;
   bool HasMaterial() const;
-  std::int32_t GetMaterial(CKvMaterialFeature*& material) const;  // 0 with one, else -1
+  std::int32_t GetMaterial(std::unique_ptr<CKvMaterialFeature>& material) const;  // 0 with one, else -1
   bool HasMassProperties() const { return GetMassPropertyCount() > 0; }
   std::int32_t GetMassPropertyCount() const;
   // Answers as IsResultElement does; 0 without the property.
-  std::int32_t GetMassProperty(std::int32_t index, CKvMassProperty*& property) const;
+  std::int32_t GetMassProperty(std::int32_t index, std::unique_ptr<CKvMassProperty>& property) const;
 
   // The maker's; the group only keeps it.
   const CKvObject* GetLinkedObject() const { return linked_; }

@@ -59,7 +59,7 @@ Members<CKvBody> CKvSolid::GetBodies() const {
   return MakeAllMembers(*this, GetBodyCount(), &CKvSolid::GetBody);
 }
 
-std::int32_t CKvSolid::GetPersistentID(CKvPersistentID*& identifier) const {
-  identifier = nullptr;
-  return Document().GetEntityFeatures().BuildPersistentId(GetTag(), identifier);
+std::int32_t CKvSolid::GetPersistentID(std::unique_ptr<CKvPersistentID>& identifier) const {
+  identifier = Document().GetEntityFeatures().BuildPersistentId(GetTag());
+  return identifier != nullptr;
 }

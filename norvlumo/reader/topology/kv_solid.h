@@ -38,5 +38,5 @@ public:
   Members<CKvBody> GetBodies() const;
 
   // Names the results in which it appeared, was split or was merged. 0 for what an operation removes or adds.
-  std::int32_t GetPersistentID(CKvPersistentID*& identifier) const override;
+  std::int32_t GetPersistentID(std::unique_ptr<CKvPersistentID>& identifier) const override;
 };

@@ -90,13 +90,14 @@ std::optional<std::int32_t> CKvCurveSegment::RefuseIdentifier() const {
   return Document().GetCellNaming().HasNode(*this) ? std::nullopt : std::optional(kWithoutNode);
 }
 
-std::int32_t CKvCurveSegment::GetPersistentID(CKvPersistentID*& identifier) const {
+std::int32_t CKvCurveSegment::GetPersistentID(std::unique_ptr<CKvPersistentID>& identifier) const {
   identifier = nullptr;
   const auto refusal = RefuseIdentifier();
   return refusal ? *refusal : CKvEntity::GetPersistentID(identifier);
 }
 
-std::int32_t CKvCurveSegment::GetCompressedPersistentID(CKvCompressedPersistentID*& identifier) const {
+std::int32_t CKvCurveSegment::GetCompressedPersistentID(
+    std::unique_ptr<CKvCompressedPersistentID>& identifier) const {
   identifier = nullptr;
   const auto refusal = RefuseIdentifier();
   return refusal ? *refusal : CKvEntity::GetCompressedPersistentID(identifier);

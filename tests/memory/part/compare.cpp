@@ -123,9 +123,8 @@ private:
       const std::vector<SaidParameter>& more = said_.Find(feature.body)->parameters;
       said.insert(said.end(), more.begin(), more.end());
     }
-    CKvObjectCollection* list = nullptr;
-    group->GetFeatureList(list);
-    const std::unique_ptr<CKvObjectCollection> parameters(list);
+    std::unique_ptr<CKvObjectCollection> parameters;
+    group->GetFeatureList(parameters);
     std::vector<const CKvUserParameter*> read;
     CKvObject* parameter = nullptr;
     for (int i = 0; parameters && parameters->GetItem(i, parameter); ++i) {

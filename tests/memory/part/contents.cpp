@@ -86,7 +86,7 @@ SeenContents PartHost::ContentsOf(CKvPart& part) {
   }
   part.GetStartupView(seen.firstView);
   seen.properties = part.GetPartProductInfo();
-  seen.annotations.reset(part.GetAnnotationSet());
+  seen.annotations = part.GetAnnotationSet();
   std::int32_t count = 0;
   part.CollectParameters(count);
   for (int i = 0; i < count; ++i) part.GetParameterObject(i, seen.parameters.emplace_back());

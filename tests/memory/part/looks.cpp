@@ -46,11 +46,10 @@ void CompareMaterial(StoryTeller& story, const SaidPart& part, const Feature& fe
       part.AskAbove(above, [](const SaidBody& other) { return other.looks.material.has_value(); });
   if (mode == 1 || (hasOther && mode != 2)) return;
 
-  CKvMaterialFeature* found = nullptr;
-  group->GetMaterial(found);
-  const std::unique_ptr<CKvMaterialFeature> material(found);
+  std::unique_ptr<CKvMaterialFeature> material;
+  group->GetMaterial(material);
   const std::string where = feature.Label();
-  if (own) return Compare(story, where, *own, found, part.materialDocument);
+  if (own) return Compare(story, where, *own, material.get(), part.materialDocument);
   std::string name = "none";
   if (material) material->GetLabel(name);
   story.Compare(feature.kind + ": a material that nobody gave it", where, "none", name);

@@ -333,7 +333,7 @@ void ProductHost::Compare() {
   CompareLook("product", LookOf(properties_), *product);
   CompareAll("product", components_, *product);
   SeenContents seen{.firstView = product->GetDefaultNamedView(), .properties = product->GetPartProductInfo()};
-  seen.annotations.reset(product->GetTPSSet());
+  seen.annotations = product->GetTPSSet();
   for (int i = 0; i < product->GetNamedViewCount(); ++i) seen.views.push_back(product->GetNamedView(i));
   for (int i = 0; i < product->GetParameterCount(); ++i) seen.parameters.push_back(product->GetParameter(i));
   CompareContents(seen);

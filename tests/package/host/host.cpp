@@ -106,9 +106,8 @@ bool ReadsThePart(CKvPart& part) {
   part.Traverse();
 
   std::string weight, view, selection, publication;
-  CKvObjectCollection* listed = nullptr;
-  group->GetFeatureList(listed);
-  const std::unique_ptr<CKvObjectCollection> parameters(listed);
+  std::unique_ptr<CKvObjectCollection> parameters;
+  group->GetFeatureList(parameters);
   if (CKvObject* item = nullptr; parameters && parameters->GetItem(0, item)) {
     dynamic_cast<CKvUserParameter&>(*item).GetAliasName(weight);
   }

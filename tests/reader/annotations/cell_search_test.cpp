@@ -62,9 +62,8 @@ private:
   }
 
   void Note(CKvFace& face) {
-    CKvPersistentID* found = nullptr;
-    face.GetPersistentID(found);
-    const std::unique_ptr<CKvPersistentID> id(found);
+    std::unique_ptr<CKvPersistentID> id;
+    face.GetPersistentID(id);
     Names names;
     for (std::int32_t i = 0; id && i < id->GetCount(); ++i) {
       if (std::span<const std::int32_t> codes; id->GetCodes(i, codes))

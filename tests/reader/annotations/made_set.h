@@ -156,7 +156,7 @@ protected:
     if (!set_) {
       Finish();
       part_.FinishLoad();
-      set_.reset(part_.GetAnnotationSet());
+      set_ = part_.GetAnnotationSet();
     }
     return *set_;
   }

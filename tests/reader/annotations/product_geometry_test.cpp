@@ -103,7 +103,7 @@ protected:
 TEST_P(ProductGeometry, IsNamedByDraftingConnectors) {
   Assemble(WriteBox());
   std::unique_ptr<CKvEntity> face;
-  const std::unique_ptr<CKvTPSSet> set(part_->GetAnnotationSet());
+  const auto set = part_->GetAnnotationSet();
   ASSERT_EQ(Listed<CKvTPSDatum>(*set, KvTPSKind::kDatum)->GetGeometricComponent(0, face), CKV_DONE);
   const CKvGeometricComponent ofFace(Element({face->GetTag()}, 2), context_);
   const CKvGeometricComponent ofBody(Element({1}, 5), context_), ofNothing(Element({1}, 4), context_);

@@ -122,7 +122,7 @@ TEST_F(RealAnnotations, LieInTheirViewsAndOnTheirFaces) {
       SCOPED_TRACE(path);
       const auto part = OpenAnnotated(path);
       const auto product = part ? nullptr : OpenProductFile(path.c_str(), kWithAnnotations);
-      const std::unique_ptr<CKvTPSSet> set(part ? part->GetAnnotationSet() : product->GetTPSSet());
+      const auto set = part ? part->GetAnnotationSet() : product->GetTPSSet();
       ASSERT_TRUE(set);
       Check(*set,
             part ? part->Block(ContainerSlot::kPart)

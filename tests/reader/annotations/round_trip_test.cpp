@@ -210,7 +210,7 @@ protected:
   }
   const CKvTPSSet& SetOfPart(auto fill) {
     part_ = OpenAnnotated(Write("a.CATPart", fill));
-    set_.reset(part_->GetAnnotationSet());
+    set_ = part_->GetAnnotationSet();
     return *set_;
   }
 
@@ -234,7 +234,7 @@ protected:
 TEST_P(AnnotationsComeBack, FromAPart) {
   const CKvTPSSet& set =
       SetOfPart([&] { GiveEachKind([&](auto& annotation) { Give(Module(), annotation); }); });
-  delete part_->GetAnnotationSet();  // which takes nothing from the first
+  part_->GetAnnotationSet().reset();  // which takes nothing from the first
   ExpectEachKind(set, GetParam());
   EXPECT_FALSE(Ask(*Listed<CKvTPSProjectedView>(set, KvTPSKind::kView), &CKvTPSProjectedView::GetVisibility));
 }
@@ -245,7 +245,7 @@ TEST_P(AnnotationsComeBack, FromAProduct) {
     GiveEachKind([&](auto& annotation) { EXPECT_EQ(Module().SetAnnotation(&annotation) >= 0, takesThem); });
   });
   const auto product = OpenWithEverything(path);
-  const std::unique_ptr<CKvTPSSet> set(product->GetTPSSet());
+  const auto set = product->GetTPSSet();
   ASSERT_EQ(set != nullptr, takesThem);
   if (!set) return;
   ExpectEachKind(*set, GetParam());
@@ -276,7 +276,7 @@ TEST_P(AnnotationsComeBack, WithTheAddressesOfTheirLinks) {
   expectLinks(SetOfPart(annotate));
   if (GetParam() < kFirstWithProductAnnotations) return;
   const auto product = OpenWithEverything(Write("a.CATProduct", annotate));
-  expectLinks(*std::unique_ptr<CKvTPSSet>(product->GetTPSSet()));
+  expectLinks(*product->GetTPSSet());
 }
 
 TEST_P(AnnotationsComeBack, AsNotes) {
@@ -547,7 +547,7 @@ TEST_P(CapturesOfProducts, ReachIntoTheDocumentsOfTheAssembly) {
       ++link;
     return link;
   };
-  std::unique_ptr<CKvTPSSet> set(product->GetTPSSet());
+  auto set = product->GetTPSSet();
   const int own = IdOf(Listed<CKvTPSText>(*set, KvTPSKind::kText));
   CKvSpecBlock& block = *loader.GetBlock(ContainerSlot::kTtrs);
   SpecNode& made = maker.AddReference(block, "CATTPSCapture");
@@ -564,7 +564,7 @@ TEST_P(CapturesOfProducts, ReachIntoTheDocumentsOfTheAssembly) {
   members->AddObjectId(made.Id());
   members->AddObjectId(recorded.Id());
   maker.Finish();
-  set.reset(product->GetTPSSet());
+  set = product->GetTPSSet();
 
   // What is built outlives its capture, and keeps its part open.
   const auto textOf = [&](int capture, int index) {

@@ -67,10 +67,9 @@ std::string Describe(CKvEntity* cell) {
     bool isSet = false;
     KvColorSource source{};
     face->GetVisuColor(color, isSet, source);
-    CKvPersistentID* identifier = nullptr;
+    std::unique_ptr<CKvPersistentID> identifier;
     face->GetPersistentID(identifier);
-    const bool isSound = std::unique_ptr<CKvPersistentID>(identifier) && color == KvRgb{1, 2, 3} &&
-                         source == KvColorSource::kColouringFeature;
+    const bool isSound = identifier && color == KvRgb{1, 2, 3} && source == KvColorSource::kColouringFeature;
     return isSound ? "top" : "top without its colour or identifier";
   }
   const auto* edge = dynamic_cast<CKvCurveSegment*>(cell);

@@ -110,7 +110,7 @@ TEST_F(ComposedPart, AProductPublishesByLabelsAndConnectors) {
 
   const auto product = OpenProductFile(car.Save(scratch_.File("car.CATProduct")).c_str(), {});
   ASSERT_NE(product, nullptr);
-  const std::unique_ptr<CKvPublicationManager> manager(product->GetPublicationManager());
+  const auto manager = product->GetPublicationManager();
   ASSERT_NE(manager, nullptr);
   Texts found;
   std::unique_ptr<CKvPublication> publication;

@@ -107,9 +107,8 @@ TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
   EXPECT_THAT(point, ElementsAre(4.5, 5.5, 6.5));
 
   ASSERT_EQ(part_.GetBodyGroup(0)->GetMassPropertyCount(), 1);
-  CKvMassProperty* ofBody = nullptr;
-  part_.GetBodyGroup(0)->GetMassProperty(0, ofBody);
-  std::unique_ptr<CKvMassProperty>(ofBody)->GetMeasure(measure);
+  part_.GetBodyGroup(0)->GetMassProperty(0, property);
+  property->GetMeasure(measure);
   measure->GetKind(number);
   EXPECT_EQ(number, CKvMeasure::kVolume);
   EXPECT_EQ(measure->GetPoint(point), CKV_OBJECT_MISSING);

@@ -39,9 +39,8 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Releases, WrittenPart, ::testing::Range(0, 23));
 
 void AppendParameters(const CKvGroup& group, Texts& lines) {
-  CKvObjectCollection* listed = nullptr;
-  group.GetFeatureList(listed);
-  const std::unique_ptr<CKvObjectCollection> parameters(listed);
+  std::unique_ptr<CKvObjectCollection> parameters;
+  group.GetFeatureList(parameters);
   CKvObject* item = nullptr;
   for (int i = 0; parameters && parameters->GetItem(i, item); ++i) {
     const auto& parameter = dynamic_cast<const CKvUserParameter&>(*item);

@@ -352,6 +352,18 @@ TEST(Entities, WithoutADocumentFindNothing) {
   EXPECT_EQ(CKvFilter(nullptr).GetCurrentFilterIndex(), -1);
 }
 
+// A host asks one group after the other with the same pointer.
+TEST(Entities, AGroupWithoutAMaterialOrMeasuresEmptiesThePointer) {
+  const CKvSolidGroup group(0, nullptr);
+  auto material = std::make_unique<CKvMaterialFeature>();
+  EXPECT_EQ(group.GetMaterial(material), -1);
+  EXPECT_EQ(material, nullptr);
+  const DocumentContainers containers;
+  auto property = std::make_unique<CKvMassProperty>(1, containers);
+  EXPECT_EQ(group.GetMassProperty(0, property), 0);
+  EXPECT_EQ(property, nullptr);
+}
+
 TEST(Entities, AnAxisSystemIsShownWithItsBody) {
   MadeTable table(kR23);
   const auto body = table.AddBody({});

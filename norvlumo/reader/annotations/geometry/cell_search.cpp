@@ -83,9 +83,8 @@ CellSearch::Cells& CellSearch::CellsOf(const CKvGroup& group) {
 const std::vector<CellSearch::Name>& CellSearch::NamesOf(const CKvEntity& cell) {
   return MadeOnce(names_, cell.GetId(), [&] {
     std::vector<Name> names;
-    CKvPersistentID* found = nullptr;
-    if (cell.GetPersistentID(found) != 1) return names;
-    const std::unique_ptr<CKvPersistentID> id(found);
+    std::unique_ptr<CKvPersistentID> id;
+    if (cell.GetPersistentID(id) != 1) return names;
     for (std::int32_t i = 0; id && i < id->GetCount(); ++i) {
       if (std::span<const std::int32_t> codes; id->GetCodes(i, codes))
         names.emplace_back(codes.begin(), codes.end());

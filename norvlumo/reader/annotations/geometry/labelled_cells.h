@@ -13,7 +13,7 @@ namespace norvlumo::tps {
 
 // Faces or segments, which stay the part's. None for a feature of another sort.
 std::vector<CKvEntity*> FindLabelledCells(CKvPartInside& part, const CKvSpecObject* feature);
-// The caller's; null unless there is exactly one.
+// Null unless there is exactly one.
 std::unique_ptr<CKvEntity> CreateLabelledCell(CKvPartInside& part, const CKvSpecObject* feature);
 
 }  // namespace norvlumo::tps

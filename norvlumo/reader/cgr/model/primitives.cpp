@@ -1,6 +1,7 @@
 #include "norvlumo/reader/cgr/model/primitives.h"
 
 #include "norvlumo/reader/cgr/cgr_owner.h"
+#include "norvlumo/reader/naming/persistent_id.h"
 
 using norvlumo::ElementAt;
 
@@ -44,8 +45,8 @@ std::int32_t CKvFaceGPInside::GetLocalNormals(std::int32_t& count, const float*&
   return HandOutTriples(localNormals, count, coordinates);
 }
 
-std::int32_t CKvFaceGPInside::GetPersistentID(CKvPersistentID*& persistentId) const {
-  persistentId = nullptr;
+std::int32_t CKvFaceGPInside::GetPersistentID(std::unique_ptr<CKvPersistentID>& persistentId) const {
+  persistentId.reset();
   return owner == nullptr ? 0 : owner->GetPersistentID(static_cast<std::uint32_t>(id), persistentId);
 }
 

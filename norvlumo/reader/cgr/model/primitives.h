@@ -1,6 +1,7 @@
 // Faces, edges and points as the grammars fill them.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -51,7 +52,7 @@ struct NORVLUMO_API CKvFaceGPInside : CKvFaceTess {
   bool HasLocalVertices() const override { return !localVertices.empty(); }
   std::int32_t GetLocalVertices(std::int32_t& count, const float*& coordinates) const override;
   std::int32_t GetLocalNormals(std::int32_t& count, const float*& coordinates) const override;
-  std::int32_t GetPersistentID(CKvPersistentID*& persistentId) const override;
+  std::int32_t GetPersistentID(std::unique_ptr<CKvPersistentID>& persistentId) const override;
   bool HasColor() const override { return attribute.HasColor(); }
 };
 

@@ -90,8 +90,8 @@ public:
   virtual std::int32_t GetLocalVertices(std::int32_t& count, const float*& coordinates) const = 0;
   virtual std::int32_t GetLocalNormals(std::int32_t& count, const float*& coordinates) const = 0;
 
-  // 1 with the persistent name of the B-rep face, which is the caller's; else 0 and null.
-  virtual std::int32_t GetPersistentID(CKvPersistentID*& id) const = 0;
+  // 1 with the persistent name of the B-rep face; else 0 and null.
+  virtual std::int32_t GetPersistentID(std::unique_ptr<CKvPersistentID>& id) const = 0;
 
   // False for a face without a colour, as in most CGR files. V5 draws it light grey, unless its body has
   // a colour.

@@ -15,7 +15,7 @@ public:
   bool IsOnSurface() const override { return true; }
   // It is the curve's. Null without one; every evaluation then fails.
   const CKvSurface* GetSupportSurface() const { return support_.get(); }
-  // Another one, which is the caller's.
+  // Another one.
   std::unique_ptr<CKvSurface> CreateSupportSurface() const;
   bool SupportNeedsParameterConversion() const { return support_ && support_->NeedsParameterConversion(); }
 

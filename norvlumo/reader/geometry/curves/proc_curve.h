@@ -14,7 +14,7 @@ class NORVLUMO_API CKvProcCurve
 public:
   CKvProcCurve(std::int32_t id, EntityContext* context, const CKvEntity* owner);
 
-  // The caller's; null without one.
+  // Null without one.
   std::unique_ptr<CKvCurve> CreateBasisCurve() const;
   // The offset runs along tangent x direction. A mapped curve has neither.
   double GetOffsetDistance() const { return IsOffset() ? data_->offset : norvlumo::kMissingReal; }

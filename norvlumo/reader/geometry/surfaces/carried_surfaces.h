@@ -10,7 +10,7 @@ class NORVLUMO_API CKvDummySurface : public CKvSurface {
 public:
   CKvDummySurface(std::int32_t id, EntityContext* context, const CKvEntity* owner);
 
-  // The caller's, with the owner of this surface; null without one.
+  // It has the owner of this surface. Null without one.
   std::unique_ptr<CKvSurface> GetSupportSurface() const;
   // Visits this surface, and within it the support. 0 without a visitor or a support.
   std::int32_t Traverse() override;

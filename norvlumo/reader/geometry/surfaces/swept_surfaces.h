@@ -12,7 +12,7 @@ class NORVLUMO_API CKvProfileSurface : public CKvSurface {
 public:
   CKvProfileSurface(std::int32_t id, EntityContext* context, const CKvEntity* owner);
 
-  // The caller's; null without one.
+  // Null without one.
   std::unique_ptr<CKvCurve> GetProfileCurve() const;
 
   norvlumo::ParameterRange GetUBounds() const override;
