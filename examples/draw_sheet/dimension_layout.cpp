@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <charconv>
 #include <cmath>
-#include <cstdio>
 #include <numbers>
 #include <string_view>
 
@@ -23,6 +23,7 @@ struct Unit {
   const char* sign = "";
   Parts parts = kWhole;
   bool keepsZeros = false;  // at the end of a number
+  char point = '.';
 };
 
 // Feet are written as inches, minutes and seconds as decimals of degrees.
@@ -30,12 +31,12 @@ Unit UnitOf(std::int32_t code) {
   using namespace KvNumberFormat;
   constexpr double kInch = 25.4, kDegree = kPi / 180;
   constexpr Unit kUnits[] = {{kMillimetres},
-                             {kMillimetresWithComma},
+                             {.code = kMillimetresWithComma, .point = ','},
                              {kInches, kInch, "", Unit::kWhole, true},
                              {kFeetAndInches, kInch, "\"", Unit::kInchAndFoot},
                              {kAnsiMillimetres, 1, "", Unit::kWhole, true},
                              {kDegrees, kDegree, "°", Unit::kAngular},
-                             {kDegreesWithComma, kDegree, "°", Unit::kAngular},
+                             {kDegreesWithComma, kDegree, "°", Unit::kAngular, false, ','},
                              {kAnsiDegrees, kDegree, "°", Unit::kAngular, true},
                              {kRadians},
                              {kLengthInMillimetres},
@@ -55,10 +56,15 @@ Unit UnitOf(std::int32_t code) {
   return known != std::end(kUnits) ? *known : Unit{.code = code, .sign = "?"};
 }
 
+// With a point, whatever the locale of the host.
 std::string Digits(double number) {
   char digits[40];
-  std::snprintf(digits, sizeof digits, "%.9g", number);
-  return digits;
+  return {digits, std::to_chars(digits, std::end(digits), number, std::chars_format::general, 9).ptr};
+}
+
+std::string InUnit(std::string digits, const Unit& unit) {
+  std::ranges::replace(digits, '.', unit.point);
+  return digits + unit.sign;
 }
 
 std::size_t DecimalsOf(const std::string& digits) {
@@ -80,7 +86,35 @@ std::string NumberOf(double measured, const Unit& unit, const CKvDrwDimFormat& f
   const std::size_t decimals = DecimalsOf(digits), decimalsOfStep = DecimalsOf(Digits(step));
   if (unit.keepsZeros && decimals < decimalsOfStep)
     digits.append(decimals == 0 ? "." : "").append(decimalsOfStep - decimals, '0');
-  return digits + unit.sign;
+  return InUnit(std::move(digits), unit);
+}
+
+// Such as " H7/g6", " ±0.1" or " +0.2 -0.1". GetToleranceMode tells which formats show texts.
+std::string ToleranceOf(const CKvDrwDimTolerance& tolerance, const Unit& unit) {
+  std::int32_t mode = 0;
+  tolerance.GetToleranceMode(mode);
+  const bool showsBoth = mode == 21 || mode == 22;
+  std::string shown;
+  if (showsBoth || (mode >= 7 && mode <= 9) || (mode >= 13 && mode <= 20)) {
+    std::vector<std::string> texts;
+    tolerance.GetToleranceTexts(texts);
+    for (const std::string& text : texts)
+      if (!text.empty()) shown += (shown.empty() ? " " : "/") + text;
+    if (!showsBoth) return shown;
+  }
+
+  double lower = 0, upper = 0;
+  tolerance.GetFirstValue(lower);
+  tolerance.GetSecondValue(upper);
+  const auto add = [&](const char* sign, double limit) {
+    if (limit != 0) shown += sign + InUnit(Digits(limit / unit.size), unit);
+  };
+  if (lower == -upper) {
+    add(" ±", upper);
+  } else {
+    for (const double limit : {upper, lower}) add(limit > 0 ? " +" : " ", limit);
+  }
+  return shown;
 }
 
 // Of a text in V5's usual font.
@@ -153,8 +187,12 @@ std::vector<Points> ExtensionLinesOf(const CKvDrwDimension& dimension, const Drw
   CKvDrwDimPart::Segment first, second;
   dimension.GetExtensionLine(lines);
   if (!lines || lines->GetLines(first, second) != CKV_DONE) return {};
-  return {{toPaper.MapPoint(first[0]), toPaper.MapPoint(first[1])},
-          {toPaper.MapPoint(second[0]), toPaper.MapPoint(second[1])}};
+  std::int32_t isFirstShown = 0, isSecondShown = 0;
+  lines->GetInts6And7(isFirstShown, isSecondShown);
+  std::vector<Points> shown;
+  if (isFirstShown == 1) shown.push_back({toPaper.MapPoint(first[0]), toPaper.MapPoint(first[1])});
+  if (isSecondShown == 1) shown.push_back({toPaper.MapPoint(second[0]), toPaper.MapPoint(second[1])});
+  return shown;
 }
 
 // How a value is turned: level, or along or across its line.
@@ -245,18 +283,7 @@ DimensionText TextOf(const CKvDrwDimensionValue& value) {
   }
 
   std::unique_ptr<CKvDrwDimTolerance> tolerance;
-  if (value.GetTolerance(tolerance) != CKV_DONE || !tolerance) return text;
-  double lower = 0, upper = 0;
-  tolerance->GetFirstValue(lower);
-  tolerance->GetSecondValue(upper);
-  const auto add = [&](const char* sign, double limit) {
-    if (limit != 0) text.value += sign + Digits(limit / unit.size) + unit.sign;
-  };
-  if (lower == -upper) {
-    add(" ±", upper);
-  } else {
-    for (const double limit : {upper, lower}) add(limit > 0 ? " +" : " ", limit);
-  }
+  if (value.GetTolerance(tolerance) == CKV_DONE && tolerance) text.value += ToleranceOf(*tolerance, unit);
   return text;
 }
 

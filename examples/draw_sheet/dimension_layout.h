@@ -11,11 +11,11 @@
 
 struct DimensionText {
   std::string before;  // "2x"
-  std::string value;   // with "R" or "Ø", the sign of its unit and its tolerance: "Ø10 ±0.1"
+  std::string value;   // with "R" or "Ø", the sign of its unit and its tolerance: "Ø10 ±0.1", "Ø10 H7"
   std::string behind;
 };
 
-// What a dimension shows.
+// What a dimension shows. Where V5 writes the two limits of a tolerance, it has the deviations.
 DimensionText TextOf(const CKvDrwDimensionValue& value);
 
 // What decides where a value stands on its dimension line.

@@ -24,6 +24,8 @@ protected:
     double step = 0.001;
     std::vector<std::string_view> texts = {};  // before, behind, "R" or the like
     std::array<double, 2> limits{};            // of a tolerance
+    std::int32_t tolerance = 1;                // its format
+    std::array<bool, 2> showsExtensionLines = {true, true};
   };
 
   // Angles are about the origin. Characters are 4 high, and so 3.5 wide.
@@ -41,15 +43,19 @@ protected:
 
 private:
   SpecNode& Dimension(const Stored& stored) {
-    const auto& [type, start, end, measured, moved, lift, unit, smallestPart, step, texts, limits] = stored;
+    const auto& [type, start, end, measured, moved, lift, unit, smallestPart, step, texts, limits, tolerance,
+                 showsExtensionLines] = stored;
     SpecNode &lines = Early("CATDrwDimLinesEarly"), &value = Early("CATDrwDimValueEarly");
     AddBlock(lines, "DimMath", {}, {0, 0, 0, 0, 0, 0, start[0], start[1], end[0], end[1], 0, 0, measured});
+    const auto& [showsFirst, showsSecond] = showsExtensionLines;
+    AddBlock(lines, "ExtensionLine", {0, 0, 0, 0, 0, 0, showsFirst, showsSecond}, {});
     AddBlock(value, "DimValInst", {0, 0, 0}, {0, moved, lift});
     AddBlock(value, "DimValStyle", {0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0});
     std::vector<std::string_view> all;
     if (!texts.empty()) all = {"", texts[0], texts[1], "", "", texts[2], "", "", ""};
     AddBlock(value, "DimValCompMain", {0, 0, 1, unit, smallestPart}, {step, 4, 0, 1}, all);
-    AddBlock(value, "DimTolMain", {0, 0, 0, limits[1] != 0}, {limits[0], limits[1]});
+    AddBlock(value, "DimTolMain", {0, 0, 0, limits[1] != 0 ? tolerance : 0}, {limits[0], limits[1]},
+             {"H7", "g6"});
     return DimensionOf(lines, value, type);
   }
 };
@@ -67,7 +73,7 @@ TEST_F(LaidOutDimensions, ShowTheirValuesInTheirUnits) {
   const Case cases[] = {
       {kMillimetres, 1500, "1500"},
       {kMillimetres, 38.104, "38.1", 0.01},
-      {kMillimetresWithComma, 1500, "1500"},
+      {kMillimetresWithComma, 1500.5, "1500,5"},
       {kInches, 38.1, "1.500"},
       {kFeetAndInches, 457.2, "18\""},
       {kFeetAndInches, 12.7, "0.5\"", 0.01},
@@ -79,7 +85,7 @@ TEST_F(LaidOutDimensions, ShowTheirValuesInTheirUnits) {
       {kDegrees, 63.434 * kDegree, "63.43°", 0.01, 3},
       {kDegrees, 22.51 * kDegree, "22.5166667°", 1, 2},
       {kDegrees, 22.504 * kDegree, "22.5038889°", 1, 1},
-      {kDegreesWithComma, 22.5 * kDegree, "22.5°"},
+      {kDegreesWithComma, 22.5 * kDegree, "22,5°"},
       {kAnsiDegrees, 22.5 * kDegree, "22.50°", 0.01, 3},
       {kRadians, 1.5, "1.5"},
       {kLengthInMillimetres, 1500, "1500"},
@@ -174,8 +180,10 @@ TEST_F(LaidOutDimensions, StandInTheMiddleOfTheNumberWithWhatBelongsToIt) {
     const char* text;
     double middleToTheRight;
   };
-  const auto on60 = [](double value, std::vector<std::string_view> texts, std::array<double, 2> limits = {}) {
-    return Stored{.end = {60, 0}, .value = value, .texts = std::move(texts), .limits = limits};
+  const auto on60 = [](double value, std::vector<std::string_view> texts, std::array<double, 2> limits = {},
+                       std::int32_t tolerance = 1) {
+    return Stored{
+        .end = {60, 0}, .value = value, .texts = std::move(texts), .limits = limits, .tolerance = tolerance};
   };
   const Case cases[] = {
       {on60(10, {"2x", "", "<DIAMETER>"}), "2xØ10", -3.5},
@@ -183,6 +191,8 @@ TEST_F(LaidOutDimensions, StandInTheMiddleOfTheNumberWithWhatBelongsToIt) {
       {on60(5, {"", " TYP", "R"}), "R5 TYP", 7},
       {on60(10, {"", "", ""}, {-0.1, 0.1}), "10 ±0.1", 0},
       {on60(10, {"", " H", ""}, {-0.1, 0.2}), "10 +0.2 -0.1 H", 3.5},
+      {on60(10, {"2x", "", "<DIAMETER>"}, {0, 0.015}, 8), "2xØ10 H7/g6", -3.5},
+      {on60(10, {"", "", ""}, {0, 0.015}, 21), "10 H7/g6 +0.015", 0},
   };
   std::vector<Stored> dimensions;
   for (const Case& one : cases) dimensions.push_back(one.stored);
@@ -230,6 +240,12 @@ TEST_F(LaidOutDimensions, InterruptTheirLinesWithWhatStandsInThem) {
   ASSERT_EQ(layouts[0].lines.size(), 4);
   EXPECT_THAT(layouts[0].lines[2].back(), IsAt(9, 0));
   EXPECT_THAT(layouts[0].lines[3].front(), IsAt(24, 0));
+}
+
+TEST_F(LaidOutDimensions, LeaveOutExtensionLinesThatTheirAuthorHid) {
+  const auto layouts = LayOutAll({{.start = {5, 0}, .end = {40, 0}, .showsExtensionLines = {false, true}}});
+  ASSERT_EQ(layouts[0].lines.size(), 2);
+  EXPECT_THAT(layouts[0].lines[0].back(), IsAt(40, 0));
 }
 
 class DrawnTexts : public MadeDrawing {

@@ -65,7 +65,7 @@ class NORVLUMO_API CKvDrwDimTolerance final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
   // The number of its format in the drafting standard, 0 for none: 1 to 5 and 10 to 12 show the values, 6 and
-  // 23 the limits that they give, the others the texts.
+  // 23 the limits that they give, 21 and 22 texts and values, the others the texts.
   CKv_ERROR GetToleranceMode(std::int32_t& mode) const;
   // The lower one, then the upper, in the unit of GetValue. V5 writes opposite ones with "±", and none that
   // is 0.
@@ -121,7 +121,8 @@ public:
   // A first of 0, at times with a rounding error such as 1e-14, is that of a value that nobody moved. Where
   // it has less than 3 mm to spare between the ends, it leaves the line: its nearer edge then stands 5 mm
   // beyond the first end, for kLength and kDiameter beyond the second. Radii and angles stay. These lengths
-  // are those on the paper, too.
+  // are those on the paper, too, and those of ISO: documents under ANSI store 3.2146 and 10.16 for them, as
+  // SYMBReverseLimit and DIMLFlippedOverrun, which the reader doesn't hand out.
   // The second is the height of its baseline above the line, in millimetres on the paper; with 0 it stands
   // in the line. V5 draws the line, also the arc of an angle, on to the far side of all that stands beyond
   // its end.
