@@ -77,7 +77,8 @@ std::array<double, 3> MeanOf(const CKvTexturePixelImage& image) {
   return mean;
 }
 
-// What a user sees of a solid: its material, else its colour. The tessellation knows which material prevails.
+// What a user sees of a solid: its material, else its colour. The tessellation knows which material prevails;
+// a solid without one is told by its colour alone.
 class SeenColors {
 public:
   explicit SeenColors(CKvPart& part) {
@@ -154,7 +155,8 @@ int main(int argumentCount, char** arguments) {
   EnableDefaultLoadFeatures();
   SetDefaultLoadCgr(1);
   CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
-  if (part == nullptr) return Fail(FailureOf(arguments[1], "no part").c_str());
+  // A CGR file opens, too, but has a picture alone.
+  if (part == nullptr || part->GetNodeCount() == 0) return Fail(FailureOf(arguments[1], "no part").c_str());
   std::FILE* file = std::fopen(arguments[2], "w");
   if (!file) return Fail("the output cannot be created");
 

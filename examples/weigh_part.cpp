@@ -104,7 +104,8 @@ int main(int count, char** arguments) {
   EnableDefaultLoadFeatures();
   SetDefaultLoadMaterials(1);
   CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
-  if (part == nullptr) {
+  // A CGR file opens, too, but has a picture alone.
+  if (part == nullptr || part->GetNodeCount() == 0) {
     std::fprintf(stderr, "weigh_part: %s\n", FailureOf(arguments[1], "no part").c_str());
     return EXIT_FAILURE;
   }

@@ -274,7 +274,8 @@ int main(int count, char** arguments) {
   SetDefaultLoadCgr(1);
   SetDefaultLoadMaterials(1);
   CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
-  if (part == nullptr) {
+  // A CGR file opens, too, but has a picture alone.
+  if (part == nullptr || part->GetNodeCount() == 0) {
     std::fprintf(stderr, "copy_part: %s\n", FailureOf(arguments[1], "no part").c_str());
     return EXIT_FAILURE;
   }

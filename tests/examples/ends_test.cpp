@@ -45,10 +45,13 @@ TEST_F(Ends, WhatIsNotReadHasAReason) {
   const std::string whole = ReadWholeFile(folder_.File("Ball.CATPart"));
   WriteWholeFile(folder_.File("Cut.CATPart"), whole.substr(0, whole.size() / 2));
   const std::pair<const char*, const char*> calls[] = {
+      {"copy_part Sail.cgr 19 Copy.CATPart", "copy_part: no part\n"},
       {"list_annotations Cut.CATPart", "Cut.CATPart: the document is cut short"},
       {"list_annotations None.CATPart", "None.CATPart: the file cannot be opened"},
       {"list_product Ball.CATPart", "Ball.CATPart: no product\n"},
       {"list_product Cut.CATPart", "Cut.CATPart: the document is cut short"},
+      {"solid_edges Sail.cgr Sail.obj", "solid_edges: no part\n"},
+      {"weigh_part Sail.cgr", "weigh_part: no part\n"},
       {"write_stl Cut.CATPart", "Cut.CATPart: the document is cut short"}};
   for (const auto& [arguments, reason] : calls) {
     EXPECT_FALSE(Run(EXAMPLES "/" + std::string(arguments))) << arguments;
