@@ -24,8 +24,9 @@ enum : std::int32_t {
 };
 }  // namespace KvToleranceType
 
-// The frame around a text. In a circle the text stands in the middle, and its place is the upper left corner
-// of the square about the circle, whose radius is half the diagonal of the text's box.
+// The frame around a text. In a circle the text stands in the middle, and its place is an anchor of the
+// square about the circle: in real documents the upper left corner. The radius is half the diagonal of the
+// text's box.
 namespace KvTextFrame {
 enum : std::int32_t {
   kNone,

@@ -111,7 +111,7 @@ struct SectionPlaneFields {
   KvWColor color = kUnsetColor;
   KvWColor secondColor = kUnsetColor;
   KvWVector origin;
-  KvWVector uDirection{0.0, 1.0, 0.0};  // the three directions are perpendicular
+  KvWVector uDirection{0.0, 1.0, 0.0};  // the three directions are perpendicular, within 1e-5
   KvWVector vDirection{0.0, 0.0, 1.0};
   KvWVector wDirection{1.0, 0.0, 0.0};
   int visibility = KvW_SHOW;
