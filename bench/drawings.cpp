@@ -44,13 +44,11 @@ void AskDrawingEverything(benchmark::State& state) {
 
 // Through the points of a wave, with a tangent at every tenth.
 const CKvSpecObject* MakeSpline(testing::SpecGraph& graph, std::int64_t points) {
-  using namespace drawing;
-  testing::SpecNode& spline = graph.Loose({kSketchCatalog, kSketchSpline});
+  testing::SpecNode& spline = graph.Loose(spec_type::kSketchSpline);
   for (std::int64_t i = 0; i < points; ++i) {
     const auto x = static_cast<double>(i);
-    testing::SpecNode& point =
-        graph.Add(spline, {kSketchCatalog, kSplinePoint}).Reals("DataBloc", {x, std::sin(x)});
-    if (i % 10 == 9) graph.Add(point, {kSketchCatalog, kSplineTangent}).Reals("DataBloc", {x, 0, 1, 0});
+    testing::SpecNode& point = graph.Add(spline, spec_type::kSplinePoint).Reals("DataBloc", {x, std::sin(x)});
+    if (i % 10 == 9) graph.Add(point, spec_type::kSplineTangent).Reals("DataBloc", {x, 0, 1, 0});
   }
   graph.Finish();
   return spline;

@@ -55,14 +55,17 @@ void ListConstraints(benchmark::State& state) {
   const testing::ScratchDirectory folder;
   MadeProduct made("top");
   testing::MadeContainer& features = made.containers["CATMechProdCont"];
-  auto& discipline = made.Add(made.root, "_RepresentedBy", "geometry", {10, 5});
-  auto& set = features.Add("set", {33, 21})
+  auto& discipline =
+      made.Add(made.root, "_RepresentedBy", "geometry", {catalogs::kProductModel, "ASMGEOMETRY"});
+  auto& set = features.Add("set", {catalogs::kAssemblyConstraints, "ASMCSTSET"})
                   .Text("_Alias", "Cst_Set_Root")
                   .References("_AssocDiscipline", {discipline.id});
   for (std::int64_t i = 0; i < state.range(0); ++i) {
-    const std::int32_t id =
-        features.Add(set, "_Constraints", "constraint", {8, 1}).References("ftype", {16}).id;
-    made.Add(discipline, "_hasConnections", "Fix.1", {10, 13}).References("_ShapeConnector", {id});
+    const std::int32_t id = features.Add(set, "_Constraints", "constraint", {catalogs::kMechanicalModeler, 1})
+                                .References("ftype", {16})
+                                .id;
+    made.Add(discipline, "_hasConnections", "Fix.1", {catalogs::kProductModel, "CONNECTION"})
+        .References("_ShapeConnector", {id});
   }
   const auto product =
       OpenProductFile(made.Save(folder.File("top.CATProduct")).c_str(), {.loadConstraints = 1});

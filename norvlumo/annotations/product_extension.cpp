@@ -24,11 +24,12 @@ constexpr FeatureKind kExtensionLink{.kind = ObjectKind::kExtension,
 constexpr FeatureKind kExtensionList{.name = "CATSpecXMan",
                                      .className = "CATSpecXMan",
                                      .classFlags = kNumbered | kUnused,
-                                     .type = {"CATSpecXMan", catalogs::kObjectSpecs, 2}};
+                                     .type = {catalogs::kObjectSpecs, "CATSpecXMan"}};
 
 // The one that it is derived from. V5R21 and V5R22 name it by its identifier, too.
 std::string ExtensionType(Release release) {
-  const std::string byIndex = TypeDefinition(catalogs::kObjectSpecs, 1, release);
+  const std::string byIndex =
+      TypeDefinition(catalogs::kObjectSpecs, TypeNamed(catalogs::kObjectSpecs, "FeatExt"), release);
   return "E5" + (release < kR21 ? byIndex : DefinitionByIdentifier(byIndex, release).value());
 }
 

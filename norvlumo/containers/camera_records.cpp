@@ -12,7 +12,7 @@
 namespace norvlumo::cameras {
 namespace {
 
-constexpr CatalogObject kCamera{"CATCameraFeat", catalogs::kCameras, 2};
+constexpr CatalogObject kCamera{catalogs::kCameras, "CATCameraFeat"};
 
 // Each value stands in an attribute and from V5R11 on in a parameter, too, which is made from an object of
 // the catalog. The rows have the order of these objects.

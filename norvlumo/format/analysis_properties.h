@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "norvlumo/format/by_release.h"
+#include "norvlumo/format/type_table.h"
 
 namespace norvlumo::analysis {
 
@@ -123,18 +124,21 @@ inline constexpr AnalysisProperty kAnisotropic[] = {
 
 struct Model {
   std::string_view name;
-  std::uint8_t type;  // in the analysis catalog
+  int type;  // in the analysis catalog
   std::span<const AnalysisProperty> properties;
+
+  consteval Model(std::string_view itsName, std::span<const AnalysisProperty> itsProperties)
+      : name(itsName), type(TypeNamed(catalogs::kAnalysis, itsName)), properties(itsProperties) {}
 };
 
 // By the kind of analysis.
 inline constexpr Model kModels[] = {
-    {"SAMIsotropicMaterial", 0x07, kIsotropic},
-    {"SAMOrthotropicMaterial", 0x08, kOrthotropic},
-    {"SAMFiberMaterial", 0x1E, kFiber},
-    {"SAMHoneyCombMaterial", 0x2D, kHoneyComb},
-    {"SAMOrthotropic3DMaterial", 0x43, kOrthotropic3D},
-    {"SAMAnisotropicMaterial", 0x34, kAnisotropic},
+    {"SAMIsotropicMaterial", kIsotropic},
+    {"SAMOrthotropicMaterial", kOrthotropic},
+    {"SAMFiberMaterial", kFiber},
+    {"SAMHoneyCombMaterial", kHoneyComb},
+    {"SAMOrthotropic3DMaterial", kOrthotropic3D},
+    {"SAMAnisotropicMaterial", kAnisotropic},
 };
 
 }  // namespace norvlumo::analysis

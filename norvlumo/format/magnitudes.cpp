@@ -1,38 +1,36 @@
 #include "norvlumo/format/magnitudes.h"
 
+#include <algorithm>
 #include <set>
 #include <vector>
 
 namespace norvlumo {
 namespace {
 
-// A literal type that is not known here has neither index nor number.
 struct Row {
   std::string_view enumerator;
   std::string_view name;
-  std::uint16_t typeIndex = 0;
-  std::uint32_t typeNumber = 0;
 };
 
 constexpr Row kRows[] = {
-    {"KvW_INTEGER", "Integer", 0x4, 0x22},
-    {"KvW_REAL", "Real", 0x3, 0x21},
-    {"KvW_BOOL", "Boolean", 0x2C, 0x36},
-    {"KvW_STRING", "String", 0x5, 0x23},
-    {"KvW_MASS", "MASS", 0x48, 0x3A},
-    {"KvW_LENGTH", "LENGTH", 0x38, 0x37},
-    {"KvW_ANGLE", "ANGLE", 0x3C, 0x38},
-    {"KvW_TIME", "TIME", 0x41, 0x39},
-    {"KvW_VOL", "VOLUME", 0x4F, 0x3B},
-    {"KvW_AREA", "AREA", 0x59, 0x3D},
-    {"KvW_DENSITY", "DENSITY", 0x53, 0x3C},
-    {"KvW_INERTIAPRODUCT", "INERTIA_PRODUCT", 0x5C, 0x3E},
-    {"KvW_ENERGY", "ENERGY", 0x62, 0x3F},
+    {"KvW_INTEGER", "Integer"},
+    {"KvW_REAL", "Real"},
+    {"KvW_BOOL", "Boolean"},
+    {"KvW_STRING", "String"},
+    {"KvW_MASS", "MASS"},
+    {"KvW_LENGTH", "LENGTH"},
+    {"KvW_ANGLE", "ANGLE"},
+    {"KvW_TIME", "TIME"},
+    {"KvW_VOL", "VOLUME"},
+    {"KvW_AREA", "AREA"},
+    {"KvW_DENSITY", "DENSITY"},
+    {"KvW_INERTIAPRODUCT", "INERTIA_PRODUCT"},
+    {"KvW_ENERGY", "ENERGY"},
     {"KvW_FORCE", "FORCE"},
     {"KvW_INERTIA", "INERTIA"},
     {"KvW_MASSFLOW", "MASSFLOW"},
     {"KvW_MOMENT", "MOMENT"},
-    {"KvW_PRESSURE", "PRESSURE", 0x78, 0x44},
+    {"KvW_PRESSURE", "PRESSURE"},
     {"KvW_ANGULARSTIFFNESS", "RSTIFNES"},
     {"KvW_TEMPERATURE", "TEMPRTRE"},
     {"KvW_LINEARMASS", "LINEMASS"},
@@ -43,22 +41,22 @@ constexpr Row kRows[] = {
     {"KvW_VOLTAGE", "VOLTAGE"},
     {"KvW_ELECTRICRESISTANCE", "RESISTANCE"},
     {"KvW_ELECTRICINTENSITY", "COURANT"},
-    {"KvW_ACCELERATION", "ACCELRTN", 0xB7, 0x58},
-    {"KvW_ANGULARACCELERATION", "ANGACCELRTN", 0xB9, 0x59},
+    {"KvW_ACCELERATION", "ACCELRTN"},
+    {"KvW_ANGULARACCELERATION", "ANGACCELRTN"},
     {"KvW_STRAINENERGY", "ENERGYMEC"},
     {"KvW_VOLUMICFORCE", "VOLFORCE"},
-    {"KvW_SURFACICMASS", "SURFACICMASS", 0xC0, 0x5C},
-    {"KvW_VELOCITY", "SPEED", 0xC7, 0x5D},
-    {"KvW_LINEARFEEDRATE", "LINEARFEEDRATE", 0xCA, 0x5E},
-    {"KvW_ANGULARFEEDRATE", "ANGULARFEEDRATE", 0xCD, 0x5F},
-    {"KvW_LINEARSPINDLESPEED", "LINEARSPINDLESPEED", 0xD0, 0x60},
-    {"KvW_ANGULARSPINDLESPEED", "ANGULARSPINDLESPEED", 0xD2, 0x61},
+    {"KvW_SURFACICMASS", "SURFACICMASS"},
+    {"KvW_VELOCITY", "SPEED"},
+    {"KvW_LINEARFEEDRATE", "LINEARFEEDRATE"},
+    {"KvW_ANGULARFEEDRATE", "ANGULARFEEDRATE"},
+    {"KvW_LINEARSPINDLESPEED", "LINEARSPINDLESPEED"},
+    {"KvW_ANGULARSPINDLESPEED", "ANGULARSPINDLESPEED"},
     {"KvW_SURFACICSPINDLESPEED", "SURFACICSPINDLESPEED"},
-    {"KvW_MOLE", "MOLE", 0xF7, 0x7C},
-    {"KvW_HEATTRANSFERRESISTANCE\t", "HEATTRANSFERRESISTANCE", 0xFB, 0x7D},
+    {"KvW_MOLE", "MOLE"},
+    {"KvW_HEATTRANSFERRESISTANCE\t", "HEATTRANSFERRESISTANCE"},
     {"KvW_HEATTRANSFER", "HEATTRANSFER"},
     {"KvW_MOLECULARFLOW", "MOLECULARFLOW"},
-    {"KvW_MOLECULARDENSITY", "MOLECULARDENSITY", 0x102, 0x80},
+    {"KvW_MOLECULARDENSITY", "MOLECULARDENSITY"},
     {"KvW_ENTHALPY", "ENTHALPY"},
     {"KvW_ENTROPY", "ENTROPY"},
     {"KvW_MOLECULARENTHALPY", "MOLECULARENTHALPY"},
@@ -202,7 +200,7 @@ constexpr Row kRows[] = {
     {"KvW_DISPLACEMENTXVOLUMEVELOCITY", "DISPLACEMENTXVOLUME_VELOCITY"},
     {"KvW_LUMINANCE", "ILLUMINATION"},
     {"KvW_lUMINOUSINTENSITY", "LUMEN"},
-    {"KvW_INVERSETEMPRTRE", "INVERSE_TEMPRTRE", 0x341, 0x11C},
+    {"KvW_INVERSETEMPRTRE", "INVERSE_TEMPRTRE"},
     {"KvW_POWERSPECTRALDENSITYROTATION", "POWER_SPECTRAL_DENSITY_ROTATION"},
     {"KvW_POWERSPECTRALDENSITYROTATIONALVELOCITY", "POWER_SPECTRAL_DENSITY_ROTATIONAL_VELOCITY"},
     {"KvW_POWERSPECTRALDENSITYROTATIONALACCELERATION", "POWER_SPECTRAL_DENSITY_ROTATIONAL_ACCELERATION"},
@@ -224,14 +222,14 @@ constexpr Row kRows[] = {
     {"KvW_IRRADIANCE", "IRRADIANCE"},
     {"KvW_LUMINOUSINTENSITY", "LUMINOUS_INTENSITY"},
     {"KvW_RADIANTINTENSITY", "RADIANT_INTENSITY"},
-    {"KvW_HEATGENERATIONRATE", "HEAT_GENERATION_RATE", 0x397, 0x132},
-    {"KvW_Exothermy", "Exothermy", 0x3A0, 0x72E},
-    {"KvW_ACOUSTICPOWER", "ACOUSTIC_POWER", 0x3A1, 0x732},
+    {"KvW_HEATGENERATIONRATE", "HEAT_GENERATION_RATE"},
+    {"KvW_Exothermy", "Exothermy"},
+    {"KvW_ACOUSTICPOWER", "ACOUSTIC_POWER"},
     {"KvW_INVERSEVELOCITY", "INVERSE_VELOCITY"},
     {"KvW_WARPINGCOEFFICIENT", "WARPING_COEFFICIENT"},
     {"KvW_SPECIFICHEATCAPACITYLINEARPART", "SPECIFIC_HEAT_CAPACITY_LINEAR_PART"},
     {"KvW_SPECIFICHEATCAPACITYQUADRATICPART", "SPECIFIC_HEAT_CAPACITY_QUADRATIC_PART"},
-    {"KvW_SPECIFICHEATCAPACITYCUBICPART", "SPECIFIC_HEAT_CAPACITY_CUBIC_PART", 0x3A6, 0x737},
+    {"KvW_SPECIFICHEATCAPACITYCUBICPART", "SPECIFIC_HEAT_CAPACITY_CUBIC_PART"},
 };
 
 constexpr std::string_view kGeneralNames[] = {
@@ -450,7 +448,7 @@ constexpr Family kFamilies[] = {
     {211, {0x5E6445FC, 0x00000CEC, 0x47F1E2B1}},
 };
 
-constexpr Row kGeneral{"KvW_ELECTRICALCONDUCTIVITY_END", "", 0x8, 0x25};
+constexpr std::string_view kGeneralEnumerator = "KvW_ELECTRICALCONDUCTIVITY_END";
 // Types of the same catalog whose index is not known: "DTModelSheet" and "EquivalentDimensions".
 constexpr std::uint32_t kUnplacedNumbers[] = {151, 231};
 
@@ -475,15 +473,17 @@ private:
 
 std::vector<Magnitude> ListMagnitudes() {
   static_assert(std::size(kRows) == kFirstGeneralMagnitude);
+  using catalogs::kMagnitudeTypes;
+  const std::span<const CatalogType> others = CatalogTypes(catalogs::kLiterals);
   Fillers indexes;
   Fillers numbers;
-  for (const CatalogType& type : CatalogTypes(catalogs::kLiterals)) {
+  for (const CatalogType& type : others) {
     indexes.Reserve(type.index);
     numbers.Reserve(type.second);
   }
-  for (const Row& row : kRows) {
-    indexes.Reserve(row.typeIndex);
-    numbers.Reserve(row.typeNumber);
+  for (const MagnitudeType& type : kMagnitudeTypes) {
+    indexes.Reserve(type.index);
+    numbers.Reserve(type.second);
   }
   for (const std::uint32_t number : kUnplacedNumbers) numbers.Reserve(number);
 
@@ -491,12 +491,16 @@ std::vector<Magnitude> ListMagnitudes() {
   const Family* family = kFamilies;
   for (const Row& row : kRows) {
     if (family + 1 != std::end(kFamilies) && family[1].from == magnitudes.size()) ++family;
-    magnitudes.push_back({row.enumerator, row.name, static_cast<std::uint16_t>(indexes.Next(row.typeIndex)),
-                          Identifier(*family, numbers.Next(row.typeNumber)), row.typeIndex == 0});
+    const MagnitudeType* known = std::ranges::find(kMagnitudeTypes, row.name, &MagnitudeType::name);
+    const bool isKnown = known != std::end(kMagnitudeTypes);
+    magnitudes.push_back({row.enumerator, row.name,
+                          static_cast<std::uint16_t>(indexes.Next(isKnown ? known->index : 0)),
+                          Identifier(*family, numbers.Next(isKnown ? known->second : 0)), !isKnown});
   }
+  const auto general = std::ranges::find(others, "Magnitude", &CatalogType::StoredName);
   for (const std::string_view name : kGeneralNames) {
     magnitudes.push_back(
-        {kGeneral.enumerator, name, kGeneral.typeIndex, Identifier(kFamilies[0], kGeneral.typeNumber)});
+        {kGeneralEnumerator, name, general->index, Identifier(kFamilies[0], general->second)});
   }
   return magnitudes;
 }

@@ -94,11 +94,12 @@ void MaterialRecords::WriteAnalysis(const KvWAnalysis* given) {
   if (kind >= std::size(analysis::kModels)) kind = kIsotropic;
   const analysis::Model& model = analysis::kModels[kind];
 
-  FeatureRecord record(target_, {.name = model.name,
-                                 .className = model.name,
-                                 .classFlags = kNumbered,
-                                 .objectClass = 1,
-                                 .type = {model.name, catalogs::kAnalysis, model.type}});
+  FeatureRecord record(target_,
+                       {.name = model.name,
+                        .className = model.name,
+                        .classFlags = kNumbered,
+                        .objectClass = 1,
+                        .type = {model.name, catalogs::kAnalysis, static_cast<std::uint32_t>(model.type)}});
   record.entry.object.instanceNumber = 1;
   if (kind == kIsotropic) AddText(record, "Comment", {4426, kString}, "");
   record.Attributes({{"SonsList", {0, kList | kSource | kComponent}}});

@@ -42,7 +42,7 @@ int MaterialRecords::WritePositioned() {
                                  .className = "PositionedMaterial",
                                  .classFlags = kUnused,
                                  .objectClass = 4,
-                                 .type = {"PositionedMaterial", catalogs::kMaterial, 6}});
+                                 .type = {catalogs::kMaterial, "PositionedMaterial"}});
   record.Attributes({{"ApplicativeSpecList", {1, kList | kInput | kComponent}}});
   AddTexts(record, "ApplicativeNameList", {4, kList | kSource | kString}, {"Rendering"});
   record.Attributes(
@@ -93,7 +93,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
                                     .classKind = 6,
                                     .classFlags = kNumbered | kUnused,
                                     .objectClass = 5,
-                                    .type = {kExtension, catalogs::kMaterialExtensions, 2}});
+                                    .type = {catalogs::kMaterialExtensions, kExtension}});
   extension.entry.object.instanceNumber = 1;
   extension.Attributes({{"PositionedMaterialLink", {1, kComponent}}});
   extension.entry.data.Link("PositionedMaterialLink", positioned);
@@ -103,7 +103,7 @@ void MaterialRecords::WriteExtension(int positioned, const MaterialBearer& beare
                                   .className = "CATSpecXMan",
                                   .classFlags = kNumbered | kUnused,
                                   .objectClass = 5,
-                                  .type = {"CATSpecXMan", catalogs::kObjectSpecs, 2}});
+                                  .type = {catalogs::kObjectSpecs, "CATSpecXMan"}});
   manager.entry.object.instanceNumber = 1;
   manager.Attributes({{"ListOfExtensions", {1, kList | kComponent}}});
   AddRun(manager, "ListOfExtensions", extension.number, 1);
@@ -116,7 +116,7 @@ void MaterialRecords::WritePlacement(int positioned) {
                                  .className = kName,
                                  .classFlags = kUnused,
                                  .objectClass = 4,
-                                 .type = {kName, catalogs::kMaterial, 8}});
+                                 .type = {catalogs::kMaterial, kName}});
   record.Attributes({{"Matrix", {6, kList | kInput | kReal}},
                      {"Type", {6, kSource | kInteger}, ""},
                      {"MaterialLink", {4, kInput | kLink}}});

@@ -117,7 +117,7 @@ void MaterialRecords::WriteLibrary() {
   FeatureRecord library(target_, {.name = "Library",
                                   .className = "LibraryFeature",
                                   .classFlags = kUnused,
-                                  .type = {"Library", catalogs::kMaterial, 3}});
+                                  .type = {catalogs::kMaterial, "LibraryFeature"}});
   library.Attributes(
       {{"CurrentTabPage", {1, kInteger}, Stored(1)}, {"FamilyList", {1, kList | kInput | kComponent}}});
   AddRun(library, "FamilyList", library.number + 1, 1);
@@ -126,7 +126,7 @@ void MaterialRecords::WriteLibrary() {
   FeatureRecord family(target_, {.name = "NewFamily",
                                  .className = "FamilyFeature",
                                  .classFlags = kUnused,
-                                 .type = {"NewFamily", catalogs::kMaterial, 4}});
+                                 .type = {catalogs::kMaterial, "FamilyFeature"}});
   AddText(family, "Label", {0, kInput | kString}, "NewFamily");
   family.Attributes({{"MaterialList", {1, kList | kInput | kComponent}}});
   family.entry.staysRecord = true;  // it lists the materials in the end
@@ -161,7 +161,7 @@ int MaterialRecords::WriteFeature(const KvWMaterial& material) {
                                  .className = "MaterialFeature",
                                  .classFlags = ClassFlags(),
                                  .objectClass = 5,
-                                 .type = {"NewMaterial", catalogs::kMaterial, 5}});
+                                 .type = {catalogs::kMaterial, "MaterialFeature"}});
   SpecObjectRecord& object = record.entry.object;
   object.instanceNumber = SpecObjectRecord::kUncounted;
   const KvWColor& diffuse = material.rendering.lighting.diffuseColor;
@@ -195,7 +195,7 @@ void MaterialRecords::WriteDrafting() {
                                  .className = "DrwFeatureMaterial",
                                  .classFlags = ClassFlags(),
                                  .objectClass = 1,
-                                 .type = {"DrwSpec", catalogs::kDrafting, 120}});
+                                 .type = {catalogs::kDrafting, "DrwFeatureMaterial"}});
   record.entry.object.instanceNumber = 1;
   AddText(record, "Comment", {0, kString}, "");
   record.Attributes({{"Pattern", {1, kComponent}}});
@@ -211,7 +211,7 @@ void MaterialRecords::WritePattern() {
                                  .className = kName,
                                  .classFlags = kNumbered | kUnused,
                                  .objectClass = 5,
-                                 .type = {kName, catalogs::kDrafting, 73}});
+                                 .type = {catalogs::kDrafting, kName}});
   record.entry.object.instanceNumber = 1;
   const std::string one = Stored(1), black = Stored(kBlack), degrees = Stored(45.0), width = Stored(8.0),
                     none = Stored(0.0);

@@ -88,7 +88,7 @@ void MaterialRecords::WriteRendering(const KvWRendering& given) {
                                  .className = "PlasticMaterial",
                                  .classFlags = ClassFlags(),
                                  .objectClass = 5,
-                                 .type = {"RenderingMaterial", catalogs::kMaterial, 9}});
+                                 .type = {catalogs::kMaterial, "PlasticMaterial"}});
   record.entry.object.instanceNumber = 1;
 
   constexpr std::size_t kMostAttributes = 70;  // with that of a shader

@@ -31,19 +31,19 @@ constexpr FeatureKind kPartBody{.name = "MechanicalTool",
                                 .className = "MechanicalTool",
                                 .classFlags = norvlumo::kNumbered,
                                 .objectClass = 17,
-                                .type = {"MechanicalTool", norvlumo::catalogs::kMechanicalModeler, 62}};
+                                .type = {norvlumo::catalogs::kMechanicalModeler, "MechanicalTool"}};
 
 constexpr FeatureKind kHybridBody{.name = "HybridBody",
                                   .className = "HybridBody",
                                   .classFlags = norvlumo::kNumbered,
                                   .objectClass = 17,
-                                  .type = {"HybridBody", norvlumo::catalogs::kMechanicalModeler, 106}};
+                                  .type = {norvlumo::catalogs::kMechanicalModeler, "HybridBody"}};
 
 constexpr FeatureKind kGeometricalSet{.name = "Open_body",
                                       .className = "GSMTool",
                                       .classFlags = norvlumo::kNumbered,
                                       .objectClass = 1,
-                                      .type = {"Open_body", norvlumo::catalogs::kMechanicalModeler, 77}};
+                                      .type = {norvlumo::catalogs::kMechanicalModeler, "GSMTool"}};
 
 // A material that the release can hold, or a link that leads to one.
 std::unique_ptr<KvWMaterialGeneric> TakeMaterial(CCatV5Part& part, const KvWBodyProp& properties) {

@@ -27,20 +27,19 @@ namespace {
 
 constexpr FeatureKind kRoot{.name = "Part1",
                             .className = "MechanicalPart",
-                            .type = {"CATPart1", norvlumo::catalogs::kMechanicalModeler, 4}};
+                            .type = {norvlumo::catalogs::kMechanicalModeler, "MechanicalPart"}};
 
 constexpr FeatureKind kInternalSet{.name = "GSMInternal",
                                    .className = "GSMInternal",
                                    .classFlags = norvlumo::kNumbered,
                                    .objectClass = 1,
-                                   .type = {"GSMInternal", norvlumo::catalogs::kHybridShape, 9}};
+                                   .type = {norvlumo::catalogs::kHybridShape, "GSMInternal"}};
 
-constexpr FeatureKind kDefaultValuesBag{
-    .name = "DefaultValuesBag",
-    .className = "DefaultValuesBag",
-    .classFlags = norvlumo::kNumbered | norvlumo::kUnused,
-    .objectClass = 21,
-    .type = {"DefaultValuesBag", norvlumo::catalogs::kMechanicalModeler, 68}};
+constexpr FeatureKind kDefaultValuesBag{.name = "DefaultValuesBag",
+                                        .className = "DefaultValuesBag",
+                                        .classFlags = norvlumo::kNumbered | norvlumo::kUnused,
+                                        .objectClass = 21,
+                                        .type = {norvlumo::catalogs::kMechanicalModeler, "DefaultValuesBag"}};
 
 constexpr int kDefaultValuesNumber = 10, kPropertiesNumber = 11;
 

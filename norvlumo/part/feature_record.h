@@ -13,7 +13,7 @@ class CCatV5Part;
 
 namespace norvlumo {
 
-inline constexpr CatalogObject kPlaneType{"xyzplane", catalogs::kHybridShape, 40};
+inline constexpr CatalogObject kPlaneType{catalogs::kHybridShape, "GSMPlane"};
 
 // Object numbers that are the same in every part.
 inline constexpr int kPartRoot = 2;

@@ -17,7 +17,7 @@ constexpr FeatureKind kPropertiesKind{
     .name = "MechanicalPartProperties",
     .className = "MechanicalPartProperties",
     .objectClass = 16,
-    .type = {"MechanicalPartProperties", norvlumo::catalogs::kMechanicalModeler, 69}};
+    .type = {norvlumo::catalogs::kMechanicalModeler, "MechanicalPartProperties"}};
 
 struct Measure {
   std::string_view name;

@@ -23,8 +23,8 @@ using namespace norvlumo::releases;
 
 namespace {
 
-constexpr norvlumo::CatalogObject kConnectorType{"CONNECTOR", norvlumo::catalogs::kProductModel, 14};
-constexpr norvlumo::CatalogObject kPublicationType{"PUBLISHING", norvlumo::catalogs::kProductModel, 19};
+constexpr norvlumo::CatalogObject kConnectorType{norvlumo::catalogs::kProductModel, "CONNECTOR"};
+constexpr norvlumo::CatalogObject kPublicationType{norvlumo::catalogs::kProductModel, "PUBLISHING"};
 
 constexpr ProductKind kConnectorKind{.className = "CONNECTOR",
                                      .classFlags = norvlumo::kNumbered,

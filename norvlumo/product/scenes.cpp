@@ -10,6 +10,7 @@
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/product/look.h"
 #include "norvlumo/product/product_views.h"
+#include "norvlumo/product/structure/product_kinds.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/container_classes.h"
@@ -22,12 +23,9 @@
 namespace norvlumo::scenes {
 namespace {
 
-constexpr CatalogObject kNewScene{"CATNewSceneFeat", catalogs::kNewScenes, 2};
-constexpr CatalogObject kSceneProduct{"CATScenePrdDataFeat", catalogs::kNewScenes, 3};
-constexpr CatalogObject kOlderScene{"CATIProdScene", catalogs::kScenes, 1};
-constexpr CatalogObject kComponentType{"COMPONENT", catalogs::kProductModel, 2};
-constexpr CatalogObject kBag{"3DIC", catalogs::kProductModel, 22};
-constexpr CatalogObject kShape{"Shape 1", catalogs::kProductModel, 23};
+constexpr CatalogObject kNewScene{catalogs::kNewScenes, "CATNewSceneFeat"};
+constexpr CatalogObject kSceneProduct{catalogs::kNewScenes, "CATScenePrdDataFeat"};
+constexpr CatalogObject kOlderScene{catalogs::kScenes, "CATWorkSceneFeat"};
 
 constexpr int kWhole = SceneInstance::kWhole;
 constexpr int kUnsetTransparency = -1;
@@ -296,7 +294,7 @@ private:
     const std::vector<int> numbers = Number(order, stream);
     for (const int index : order) {
       const SceneInstance& instance = instances_[index];
-      FeatureRecord record = Begin(stream, NameOf(instance), kComponentType);
+      FeatureRecord record = Begin(stream, NameOf(instance), product_types::kProduct);
       record.Attributes({{"_ViewsList", {3244, kList | kComponent}},
                          {"_Connectors", {3245, kList | kInput | kComponent}},
                          {"_RepresentedBy", {3246, kList | kInput | kComponent}},
@@ -320,7 +318,7 @@ private:
     SpecStream& stream = product_.specStreams.sceneComponents;
     const ComponentLayout& layout = product_.components[change.componentId].layout;
     const bool hasShape = change.componentId != 0 && layout.hasShape;
-    FeatureRecord bag = Begin(stream, kBag.name, kBag);
+    FeatureRecord bag = Begin(stream, product_kinds::kBagName, product_types::kBag);
     if (change.transformation != nullptr)
       bag.Attributes({{"_Position",
                        {3084, kWithoutC0 | kList | kSource | kReal},
@@ -331,7 +329,7 @@ private:
     bag.Append();
     if (!hasShape) return;
 
-    FeatureRecord shape = Begin(stream, kShape.name, kShape);
+    FeatureRecord shape = Begin(stream, product_kinds::kShapeName, product_types::kShape);
     SetPrototype(shape, layout.Shape(), bag.number);
     shape.Append();
   }

@@ -19,10 +19,10 @@
 namespace norvlumo::sections {
 namespace {
 
-constexpr CatalogObject kPlane{"SECTIONPLANE", catalogs::kSections, 13};
-constexpr CatalogObject kGroup{"List", catalogs::kSections, 2};
-constexpr CatalogObject kSectionResult{"SECTION_RESULT", catalogs::kSections, 14};
-constexpr CatalogObject kInterference{"INTERFERENCE", catalogs::kSections, 10};
+constexpr CatalogObject kPlane{catalogs::kSections, "SECTIONPLANE"};
+constexpr CatalogObject kGroup{catalogs::kSections, "List"};
+constexpr CatalogObject kSectionResult{catalogs::kSections, "SECTION_RESULT"};
+constexpr CatalogObject kInterference{catalogs::kSections, "INTERFERENCE"};
 constexpr ByRelease<AttributeForm> kLinks{{kR10, kList | kLink}, {kR20, kList | kLink | kFlag40}},
     kInputLinks{{kR10, kList | kInput | kLink | kUnset},
                 {kR11, kList | kInput | kLink},

@@ -3,7 +3,7 @@
 //
 //   constexpr FeatureKind kPoint{
 //       .name = "GSMPoint", .className = "GSMPoint", .classFlags = kNumbered,
-//       .objectClass = 0x11, .type = {"GSMPoint", catalogs::kHybridShape, 10}};
+//       .objectClass = 0x11, .type = {catalogs::kHybridShape, "GSMPoint"}};
 //
 //   FeatureRecord point(part, kPoint);  // a part stands for its main stream
 //   point.entry.object.instanceNumber = ...;

@@ -5,11 +5,11 @@
 
 namespace norvlumo::product_types {
 
-inline constexpr CatalogObject kProduct{"ASMPRODUCT", catalogs::kProductModel, 2};
-inline constexpr CatalogObject kBag{"PRDBAGREP", catalogs::kProductModel, 22};
-inline constexpr CatalogObject kShape{"PRDREP", catalogs::kProductModel, 23};
-inline constexpr CatalogObject kBomManager{"BOMManager", catalogs::kProductModel, 24};
-inline constexpr CatalogObject kParameterSet{"ParameterSet", catalogs::kLiterals, 177};
-inline constexpr CatalogObject kGeometry{"ASMGEOMETRY", catalogs::kProductModel, 5};
+inline constexpr CatalogObject kProduct{catalogs::kProductModel, "ASMPRODUCT"};
+inline constexpr CatalogObject kBag{catalogs::kProductModel, "PRDBAGREP"};
+inline constexpr CatalogObject kShape{catalogs::kProductModel, "PRDREP"};
+inline constexpr CatalogObject kBomManager{catalogs::kProductModel, "BOMManager"};
+inline constexpr CatalogObject kParameterSet{catalogs::kLiterals, "ParameterSet"};
+inline constexpr CatalogObject kGeometry{catalogs::kProductModel, "ASMGEOMETRY"};
 
 }  // namespace norvlumo::product_types

@@ -264,14 +264,14 @@ TEST_F(DrawnTexts, GiveEachLineTheLooksOfItsFirstRun) {
   const char* rtf = R"({{\fonttbl{\f1 SSS4;}}{\colortbl\red0\green0\blue0;})"
                     R"({\qr\fs9000\f1\cf1 }{\qc\fs4000\f1\cf1 middle}{\ql\fs2000\f1\cf1  small\par})"
                     R"({\qr\fs3000\f1\cf1 \par}{\qr\fs3000\f1\cf1 right\par}{\ql\fs2000\f1\cf1 left}})";
-  SpecNode &hanging = Feature(kText).Texts("RTFString", {rtf}),
-           &standing = Feature(kText).Texts("RTFString", {rtf}).Ints("AnchorPos", {23});
+  SpecNode &hanging = Feature(drafting_type::kText).Texts("RTFString", {rtf}),
+           &standing = Feature(drafting_type::kText).Texts("RTFString", {rtf}).Ints("AnchorPos", {23});
   struct Line {
     double right, below, size;
     char anchor[10], text[40];
   };
   std::vector<Line> lines;
-  SpecNode& withoutCharacters = Feature(kText).Reals("WrappingWidth", {30});
+  SpecNode& withoutCharacters = Feature(drafting_type::kText).Reals("WrappingWidth", {30});
   std::istringstream svg(Draw({withoutCharacters, hanging, standing}));
   for (std::string written; std::getline(svg, written);) {
     Line line{};
@@ -309,8 +309,8 @@ TEST_F(DrawnTexts, StandInTheMiddlesOfTheirCircles) {
   const std::pair<std::int32_t, DrwPoint> cases[] = {{21, {10 + radius, 20 - radius}}, {25, {10, 20}}};
   std::vector<CKvSpecObject*> texts;
   for (const auto& [anchor, center] : cases) {
-    SpecNode& text = Feature(kText).Texts("RTFString", {rtf}).Ints("AnchorPos", {anchor});
-    SpecNode& leader = Feature(kLeader, text).Reals("XList", {40}).Reals("YList", {center[1]});
+    SpecNode& text = Feature(drafting_type::kText).Texts("RTFString", {rtf}).Ints("AnchorPos", {anchor});
+    SpecNode& leader = Feature(drafting_type::kLeader, text).Reals("XList", {40}).Reals("YList", {center[1]});
     text.Links("GlobalTextFrame", {Plain().Ints("DescriptNo", {KvTextFrame::kCircle})});
     texts.push_back(
         text.Reals("AnnPositionX", {10}).Reals("AnnPositionY", {20}).Links("LeaderList", {leader}));

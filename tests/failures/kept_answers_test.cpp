@@ -34,13 +34,14 @@ TEST_F(KeptAnswers, OfFeaturesAreWholeWhereverMemoryRanOut) {
   for (int number = 1; number < 4; ++number) {
     SpecNode& outer = AddSet(root_, number);
     Add(outer, features::kUdfFeature, "UserFeature", number).Links("UdfOutputs", {*set});
-    surface = GiveBody(Add(outer, {0, 78}, "GSMExtrude", number), {table_.AddSkin({})});
+    surface = GiveBody(Add(outer, spec_type::kGsmExtrude, "GSMExtrude", number), {table_.AddSkin({})});
     set = &outer;
   }
   SpecGraph materials;
   for (const SpecNode* bearer : {&root_, &main_, set}) {
     SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("Inheritance", {0});
-    SpecNode& extension = materials.Loose({19, 2}).Links("PositionedMaterialLink", {link});
+    SpecNode& extension = materials.Loose({catalogs::kMaterialExtensions, "PositionedMaterialExtension"})
+                              .Links("PositionedMaterialLink", {link});
     materials.Loose(spec_type::kExtension)
         .Links("ListOfExtensions", {extension})
         ->SetExternalLinkId(bearer->Id());

@@ -84,7 +84,7 @@ inline std::vector<std::unique_ptr<CKvMaterialFeature>> StoredMaterials(const Wh
   std::vector<std::unique_ptr<CKvMaterialFeature>> materials;
   const CKvSpecBlock* block = document.FindBlock("CATMaterialCont");
   for (const CKvSpecObject* object : ObjectsOf(block)) {
-    if (!CKvSpecObject::IsOfType(object, {6, 5})) continue;
+    if (!CKvSpecObject::IsOfType(object, {catalogs::kMaterial, "MaterialFeature"})) continue;
     materials.push_back(
         std::make_unique<CKvMaterialFeature>(&document, CKvSpecObject::GetSignedId(object), block, true));
   }

@@ -138,7 +138,7 @@ private:
 
 class MadeContainer {
 public:
-  MadeContainer() { Add("catalogManager", {10, 1}); }
+  MadeContainer() { Add("catalogManager", {catalogs::kProductModel, 1}); }
 
   MadeObject& Add(std::string name, SpecType type) {
     return objects_.emplace_back(static_cast<std::int32_t>(objects_.size() + 1), std::move(name), type);
@@ -217,7 +217,7 @@ public:
   }
 
 private:
-  static constexpr SpecType kBag{10, 22};
+  static constexpr SpecType kBag{catalogs::kProductModel, "PRDBAGREP"};
   std::map<std::int32_t, std::int32_t> bags_;
   std::map<std::string, std::int32_t> linkIds_;
   std::vector<TestLink> links_{{"C:\\old\\top\\own.CATProduct"}};

@@ -58,15 +58,18 @@ inline std::string WriteProductOfBox(const ScratchDirectory& folder) {
   MadeProduct top("top");
   top.Link("box.CATPart", {identifier.begin(), identifier.end()});
   MadeObject& instance = top.Instance(top.root, "box", "box.CATPart");
-  top.Add(top.root, "_PubConnectors", "Publication", {10, 30})
+  top.Add(top.root, "_PubConnectors", "Publication", {catalogs::kProductModel, 30})
       .Text("_PubName", "Corner")
       .Text("_Etiquette", "box.1!Corner");
-  const MadeObject& feature = top.containers["CATMechProdCont"].Add("c", {8, 1}).References("ftype", {4});
-  MadeObject& discipline = top.Add(top.root, "_RepresentedBy", "geometry", {10, 5});
-  MadeObject& connection = top.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {10, 13});
+  const MadeObject& feature =
+      top.containers["CATMechProdCont"].Add("c", {catalogs::kMechanicalModeler, 1}).References("ftype", {4});
+  MadeObject& discipline =
+      top.Add(top.root, "_RepresentedBy", "geometry", {catalogs::kProductModel, "ASMGEOMETRY"});
+  MadeObject& connection =
+      top.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {catalogs::kProductModel, "CONNECTION"});
   connection.References("_ShapeConnector", {feature.id});
-  top.Add(connection, "_ToConnectorsFamily", "f", {10, 15})
-      .Lists("_ToConnectors", top.Add(instance, "_Connectors", "c", {10, 14})
+  top.Add(connection, "_ToConnectorsFamily", "f", {catalogs::kProductModel, "CONNECTORSFAMILY"})
+      .Lists("_ToConnectors", top.Add(instance, "_Connectors", "c", {catalogs::kProductModel, "CONNECTOR"})
                                   .LinkText("_TechnoLinkAttr", "Geometry:" + StoredNameOfFace(*part)));
   return top.Save(folder.File("top.CATProduct"));
 }

@@ -177,7 +177,6 @@ void AskEverything(Block& block) {
 }
 
 void AskSpecObjects(WholeDocument& document, Report& report) {
-  constexpr std::int32_t kCatalogWithoutTypes = 36;
   std::size_t all = 0, ofCatalogs = 0, untyped = 0, strays = 0;
   for (std::size_t container = 0; container < document.GetRecord().containers.size(); ++container) {
     Block* block = document.GetBlock(container);
@@ -188,7 +187,7 @@ void AskSpecObjects(WholeDocument& document, Report& report) {
       const std::int32_t catalog = Object::GetCatalogIndex(object);
       ++all;
       strays += CountStrayComponents(object);
-      if (catalog >= SpecType::kUnknownCatalog || catalog == kCatalogWithoutTypes) continue;
+      if (catalog >= SpecType::kUnknownCatalog || catalog == norvlumo::catalogs::kStyling) continue;
       ++ofCatalogs;
       untyped += Object::GetTypeIndex(object) < 0;
     }

@@ -7,9 +7,9 @@
 namespace norvlumo {
 namespace {
 
-constexpr DraftingKind kDatum{"DrwDatumFeature", 0x44, 53};
-constexpr DraftingKind kOlderTarget{"DrwDatumTarget", 0x41, 53};
-constexpr DraftingKind kTarget{"DftDatumTarget", 0xBF, 53};
+constexpr DraftingKind kDatum{"DrwDatumFeature", 53};
+constexpr DraftingKind kOlderTarget{"DrwDatumTarget", 53};
+constexpr DraftingKind kTarget{"DftDatumTarget", 53};
 
 constexpr Release kFirstWithRtfTargets = kR26;
 constexpr int kTargetFrame = 4;

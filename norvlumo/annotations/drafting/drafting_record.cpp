@@ -17,7 +17,7 @@ FeatureKind FeatureKindOf(const DraftingKind& kind) {
           .name = {},
           .classFlags = static_cast<std::uint8_t>(isLiteral ? 0 : kNumbered | (isUsed ? 0 : kUnused)),
           .objectClass = kind.objectClass,
-          .type = {kind.name, kind.catalog, kind.typeNumber}};
+          .type = kind.type};
 }
 
 }  // namespace
@@ -80,11 +80,10 @@ void DraftingStream::Pack(int first) {
 DraftingRecord::DraftingRecord(DraftingStream& stream, const DraftingKind& kind)
     : FeatureRecord(stream.target_, FeatureKindOf(kind)),
       stream_(stream),
-      isRecounted_(stream.GetRelease() >= kR29 && kind.catalog == catalogs::kDrafting) {
+      isRecounted_(stream.GetRelease() >= kR29 && kind.type.catalog == catalogs::kDrafting) {
   SpecObjectRecord& object = entry.object;
   if (stream.GetRelease() >= kR19) {
-    stream.Names().UseConstant(kind.className.empty() ? kind.name : kind.className, object.classNameIndex,
-                               object.className);
+    stream.Names().UseConstant(kind.type.name, object.classNameIndex, object.className);
   }
   stream.Names().UseConstant(kind.name, object.nameIndex, object.name);
   if (kind.form == DraftingKind::kInstance || kind.form == DraftingKind::kUsedInstance)

@@ -30,11 +30,16 @@ struct DraftingKind {
   enum Form { kInstance, kUsedInstance, kRoot, kLiteral };
 
   std::string_view name;
-  std::uint32_t typeNumber;  // in its catalog
-  std::uint8_t objectClass = 0;
+  CatalogObject type;
+  std::uint8_t objectClass;
   Form form = kInstance;
-  Catalog catalog = catalogs::kDrafting;
-  std::string_view className = {};  // where it is not the name
+
+  constexpr DraftingKind(std::string_view itsName, const CatalogObject& itsType, std::uint8_t itsClass,
+                         Form itsForm)
+      : name(itsName), type(itsType), objectClass(itsClass), form(itsForm) {}
+  // Most have the name of their type.
+  consteval DraftingKind(std::string_view itsName, std::uint8_t itsClass, Form itsForm = kInstance)
+      : DraftingKind(itsName, {catalogs::kDrafting, itsName}, itsClass, itsForm) {}
 };
 
 struct DraftingAttribute {

@@ -10,10 +10,10 @@
 namespace norvlumo {
 namespace {
 
-constexpr DraftingKind kLeader{"DrwLeader", 0x3C, 37};
-constexpr DraftingKind kPosition{"DrwAssociativePosition", 0x24, 133};
-constexpr DraftingKind kOrientation{"DrwAssociativeOrientation", 0x25, 85};
-constexpr DraftingKind kFrame{"DrwAnnFrame", 0x43, 5};
+constexpr DraftingKind kLeader{"DrwLeader", 37};
+constexpr DraftingKind kPosition{"DrwAssociativePosition", 133};
+constexpr DraftingKind kOrientation{"DrwAssociativeOrientation", 85};
+constexpr DraftingKind kFrame{"DrwAnnFrame", 5};
 
 // How V5 came to know more kinds of angles between a leader and its annotation.
 constexpr ByRelease<int> kLeaderVersions{{kR10, 0}, {kR14, 1}, {kR19, 4}, {kR21, 6}, {kR26, 11}, {kR29, 14}};

@@ -13,8 +13,8 @@
 namespace norvlumo {
 namespace {
 
-constexpr DraftingKind kStandard{"DrwStandard", 0x80, 53, DraftingKind::kRoot};
-constexpr DraftingKind kMappingTable{"DrwMappingTable", 0x46, 85, DraftingKind::kRoot};
+constexpr DraftingKind kStandard{"DrwStandard", 53, DraftingKind::kRoot};
+constexpr DraftingKind kMappingTable{"DrwMappingTable", 85, DraftingKind::kRoot};
 
 constexpr Release kFirstWith3DStandard = kR18;
 

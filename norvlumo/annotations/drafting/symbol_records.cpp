@@ -7,9 +7,9 @@
 namespace norvlumo {
 namespace {
 
-constexpr DraftingKind kTolerance{"DftGDT", 0xAE, 21};
-constexpr DraftingKind kOlderRoughness{"DrwRough", 0x45, 53};
-constexpr DraftingKind kRoughness{.name = "DftRough", .typeNumber = 0xC1, .objectClass = 53};
+constexpr DraftingKind kTolerance{"DftGDT", 21};
+constexpr DraftingKind kOlderRoughness{"DrwRough", 53};
+constexpr DraftingKind kRoughness{"DftRough", 53};
 
 constexpr Release kFirstWithRtfRoughness = kR13;
 

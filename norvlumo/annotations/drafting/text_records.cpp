@@ -8,12 +8,12 @@
 namespace norvlumo {
 namespace {
 
-constexpr DraftingKind kText{"DrwText", 0x72, 21};
-constexpr DraftingKind kTextStyle{"DrwTextStyle", 0x3B, 37};
-constexpr DraftingKind kSubText{.name = "DrwSubText", .typeNumber = 0x3A, .objectClass = 53};
-constexpr DraftingKind kSubTextLiteral{"LittSubText",       0x05,    0, DraftingKind::kLiteral,
-                                       catalogs::kLiterals, "String"};
-constexpr DraftingKind kActivity{"Activity", 0x2C, 0, DraftingKind::kLiteral, catalogs::kLiterals, "Boolean"};
+constexpr DraftingKind kText{"DrwText", 21};
+constexpr DraftingKind kTextStyle{"DrwTextStyle", 37};
+constexpr DraftingKind kSubText{"DrwSubText", 53};
+constexpr DraftingKind kSubTextLiteral{
+    "LittSubText", {catalogs::kLiterals, "String"}, 0, DraftingKind::kLiteral};
+constexpr DraftingKind kActivity{"Activity", {catalogs::kLiterals, "Boolean"}, 0, DraftingKind::kLiteral};
 
 // How V5 came to know more of a text.
 constexpr ByRelease<int> kTextVersions{{kR10, 0},  {kR14, 2},  {kR18, 6},  {kR19, 7},  {kR20, 8},

@@ -8,23 +8,21 @@
 namespace norvlumo {
 namespace {
 
-constexpr DraftingKind InSketch(std::string_view name, std::uint32_t typeNumber,
-                                std::string_view className = {}) {
-  return {name, typeNumber, 1, DraftingKind::kInstance, catalogs::kSketchElements, className};
-}
-constexpr DraftingKind SupportOf(std::string_view name) {
-  return {name, 0x0B, 5, DraftingKind::kUsedInstance, catalogs::kSketchElements};
+consteval DraftingKind InSketch(std::string_view name, std::string_view type, std::uint8_t objectClass,
+                                DraftingKind::Form form = DraftingKind::kInstance) {
+  return {name, {catalogs::kSketchElements, type}, objectClass, form};
 }
 
-constexpr DraftingKind kView{"View", 0x10, 21, DraftingKind::kRoot};
-constexpr DraftingKind kSolveManager{"SolveManager", 0x0A, 5, DraftingKind::kInstance,
-                                     catalogs::kSketchElements};
-constexpr DraftingKind kAbsoluteAxis = SupportOf("AbsoluteAxis");
-constexpr DraftingKind kSketchSupport = SupportOf("SketchSupport");
-constexpr DraftingKind kOrigin = InSketch("Origin", 0x1C, "2DAxis_Origin");
-constexpr DraftingKind kHDirection = InSketch("HDirection", 0x08, "2DAxis_HDirection");
-constexpr DraftingKind kVDirection = InSketch("VDirection", 0x09, "2DAxis_VDirection");
-constexpr DraftingKind kDressUp{"DrwDressUp", 0x0D, 5};
+constexpr DraftingKind kView{"View", 21, DraftingKind::kRoot};
+constexpr DraftingKind kSolveManager = InSketch("SolveManager", "SolveManager", 5);
+constexpr DraftingKind kAbsoluteAxis =
+    InSketch("AbsoluteAxis", "SketchSupport", 5, DraftingKind::kUsedInstance);
+constexpr DraftingKind kSketchSupport =
+    InSketch("SketchSupport", "SketchSupport", 5, DraftingKind::kUsedInstance);
+constexpr DraftingKind kOrigin = InSketch("Origin", "2DAxis_Origin", 1);
+constexpr DraftingKind kHDirection = InSketch("HDirection", "2DAxis_HDirection", 1);
+constexpr DraftingKind kVDirection = InSketch("VDirection", "2DAxis_VDirection", 1);
+constexpr DraftingKind kDressUp{"DrwDressUp", 5};
 
 // Before this release a sketch has no more than an absolute axis.
 constexpr Release kFirstWithSupport = kR11;

@@ -16,13 +16,13 @@
 namespace norvlumo {
 namespace {
 
-constexpr CatalogObject kFaceType{"FeatureRSUR", catalogs::kMechanicalModeler, 19};
-constexpr CatalogObject kEdgeType{"FeatureREDGE", catalogs::kMechanicalModeler, 21};
-constexpr CatalogObject kBorderEdgeType{"FeatureBORDERREDGE", catalogs::kMechanicalModeler, 23};
-constexpr CatalogObject kIntersectionType{"BrpIRedge", catalogs::kBrepAccess, 4};
-constexpr CatalogObject kBorderType{"BrpBRedge", catalogs::kBrepAccess, 2};
-constexpr CatalogObject kSupportType{"BrpRsur", catalogs::kBrepAccess, 5};
-constexpr CatalogObject kShortLocationType{"ShortBrpLocation", catalogs::kBrepAccess, 8};
+constexpr CatalogObject kFaceType{catalogs::kMechanicalModeler, "FeatureRSUR"};
+constexpr CatalogObject kEdgeType{catalogs::kMechanicalModeler, "FeatureREDGE"};
+constexpr CatalogObject kBorderEdgeType{catalogs::kMechanicalModeler, "FeatureBORDERREDGE"};
+constexpr CatalogObject kIntersectionType{catalogs::kBrepAccess, "BrpIRedge"};
+constexpr CatalogObject kBorderType{catalogs::kBrepAccess, "BrpBRedge"};
+constexpr CatalogObject kSupportType{catalogs::kBrepAccess, "BrpRsur"};
+constexpr CatalogObject kShortLocationType{catalogs::kBrepAccess, "ShortBrpLocation"};
 
 FeatureKind KindOf(const CatalogObject& type, std::uint8_t objectClass, std::uint8_t classFlags = kNumbered) {
   return {.name = type.name,

@@ -16,7 +16,7 @@ constexpr FeatureKind kCloudFeature{.name = "CLDGeom",
                                     .className = "CLDGeom",
                                     .classFlags = kNumbered,
                                     .objectClass = 1,
-                                    .type = {"CLDGeom", catalogs::kCloudEditor, 2}};
+                                    .type = {catalogs::kCloudEditor, "CLDGeom"}};
 
 constexpr FeatureEntityKind CloudKind(EntityType type, const char* handleClass, const char* journalClass) {
   return {.type = type,

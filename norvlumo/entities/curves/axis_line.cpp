@@ -25,21 +25,20 @@ constexpr FeatureAttribute kAxisLineAttributes[] = {
     norvlumo::kActivity,
     norvlumo::kNewActivity,
     {"FromExternalSpecification", {970, kSource | kComponent | kUnset}}};
-constexpr FeatureEntityKind kAxisLine{
-    .type = norvlumo::EntityType::kAxisLine,
-    .handleClass = "",
-    .feature = {.name = "GSMAxisLine",
-                .className = "GSMAxisLine",
-                .classFlags = norvlumo::kNumbered,
-                .objectClass = 0xF1,
-                .type = {"GSMAxisLine", norvlumo::catalogs::kHybridShape, 156}},
-    .nameStem = "Axis.",
-    .count = &norvlumo::PartCounters::axisLines,
-    .attributes = kAxisLineAttributes,
-    .alias = {969, kString},
-    .lastAttributes = {},
-    .values = {&norvlumo::kEarlyArtToShape, 1},
-    .takesCurveData = false};
+constexpr FeatureEntityKind kAxisLine{.type = norvlumo::EntityType::kAxisLine,
+                                      .handleClass = "",
+                                      .feature = {.name = "GSMAxisLine",
+                                                  .className = "GSMAxisLine",
+                                                  .classFlags = norvlumo::kNumbered,
+                                                  .objectClass = 0xF1,
+                                                  .type = {norvlumo::catalogs::kHybridShape, "GSMAxisLine"}},
+                                      .nameStem = "Axis.",
+                                      .count = &norvlumo::PartCounters::axisLines,
+                                      .attributes = kAxisLineAttributes,
+                                      .alias = {969, kString},
+                                      .lastAttributes = {},
+                                      .values = {&norvlumo::kEarlyArtToShape, 1},
+                                      .takesCurveData = false};
 
 constexpr FeatureEntityKind kDirection{
     .type = norvlumo::EntityType::kAxisDirection,
@@ -48,7 +47,7 @@ constexpr FeatureEntityKind kDirection{
                 .className = "GSMDirection",
                 .classFlags = norvlumo::kNumbered,
                 .objectClass = 0x41,
-                .type = {"GSMDirection", norvlumo::catalogs::kHybridShape, 38}},
+                .type = {norvlumo::catalogs::kHybridShape, "GSMDirection"}},
     .takesCurveData = false};
 
 // In tessellations an axis line reaches so many radii to either side.

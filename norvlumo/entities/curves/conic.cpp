@@ -14,7 +14,7 @@ constexpr FeatureEntityKind kCircle{.type = EntityType::kCircle,
                                                 .className = "GSMCircle",
                                                 .classFlags = kNumbered,
                                                 .objectClass = 0x01,
-                                                .type = {"GSMCircle", catalogs::kHybridShape, 24}},
+                                                .type = {catalogs::kHybridShape, "GSMCircle"}},
                                     .nameStem = "Circle.",
                                     .count = &PartCounters::circles};
 

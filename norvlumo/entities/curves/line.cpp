@@ -17,7 +17,7 @@ constexpr norvlumo::FeatureEntityKind kLine{
                 .className = "GSMLine",
                 .classFlags = norvlumo::kNumbered,
                 .objectClass = 0xE1,
-                .type = {"GSMLine", norvlumo::catalogs::kHybridShape, 17}},
+                .type = {norvlumo::catalogs::kHybridShape, "GSMLine"}},
     .nameStem = "Line.",
     .count = &norvlumo::PartCounters::lines,
     .firstAnalysisRelease = kR13,

@@ -13,7 +13,7 @@ constexpr norvlumo::FeatureEntityKind kPoint{
                 .className = "GSMPoint",
                 .classFlags = norvlumo::kNumbered,
                 .objectClass = 0x11,
-                .type = {"GSMPoint", norvlumo::catalogs::kHybridShape, 10}},
+                .type = {norvlumo::catalogs::kHybridShape, "GSMPoint"}},
     .nameStem = "Point.",
     .count = &norvlumo::PartCounters::points,
     .colorName = "VPPoint"};

@@ -15,7 +15,7 @@ inline constexpr FeatureKind kMonoDim{.name = "GSMMonoDim",
                                       .className = "GSMMonoDim",
                                       .classFlags = kNumbered,
                                       .objectClass = 0x01,
-                                      .type = {"GSMMonoDim", catalogs::kHybridShape, 4}};
+                                      .type = {catalogs::kHybridShape, "GSMMonoDim"}};
 inline constexpr FeatureAttribute kDatumAttributes[] = {kVisuGraph, kActivity, kNewActivity, kAlgorithm};
 inline constexpr FeatureValue kDatumValues[] = {kArtToShape, kShownOnNoLayer};
 

@@ -26,8 +26,7 @@ inline constexpr ProductKind kParameterSet{.className = "ParameterSet",
                                            .classFlags = kNumbered,
                                            .objectClass = 0x11,
                                            .type = product_types::kParameterSet};
-inline constexpr ProductKind kMaterialLiteral{.className = "String",
-                                              .type = {"Material", catalogs::kLiterals, 5}};
+inline constexpr ProductKind kMaterialLiteral{.className = "String", .type = {catalogs::kLiterals, "String"}};
 
 inline constexpr std::string_view kBagName = "3DIC";
 inline constexpr std::string_view kShapeName = "Shape 1";

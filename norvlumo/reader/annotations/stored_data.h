@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvlumo/reader/annotations/tps_shape.h"
+#include "norvlumo/reader/drafting/drafting_types.h"
 #include "norvlumo/reader/drafting/feature_values.h"
 
 namespace norvlumo::tps {
@@ -13,10 +14,8 @@ inline bool IsTtrs(const Object* object) { return IsA(object, "CATMmrTTRS"); }
 inline bool IsParameter(const Object* object) {
   return Object::GetCatalogIndex(object) == spec_type::kMagnitude.catalog;
 }
-inline constexpr std::int32_t kConstructionCatalog = 34;
-inline constexpr std::int32_t kIndicatorCatalog = 35;
 inline bool IsConstruction(const Object* object) {
-  return Object::GetCatalogIndex(object) == kConstructionCatalog;
+  return Object::GetCatalogIndex(object) == catalogs::kTolerancing;
 }
 
 // The dimension that a datum or tolerance shows as a part of itself; 0 without one.
@@ -40,14 +39,12 @@ inline std::array<double, 4> OrientationValues(const Object* owner, const char* 
 
 inline double DisplayRatioOf(const Object* view) { return Data(view, "DisplayRatioBloc").Real(0, 1); }
 
-inline constexpr SpecType kDressUp{catalogs::kDrafting, 13};
-
 // The drafting view whose dress-up holds a drafting feature.
 inline const Object* DraftingViewOf(const Object* feature) {
-  constexpr SpecType kView{catalogs::kDrafting, 16};
   const Object* dressUp = Object::GetFather(feature);
   const Object* view = Object::GetFather(dressUp);
-  return Object::IsOfType(dressUp, kDressUp) && Object::IsOfType(view, kView) ? view : nullptr;
+  const bool isDressUp = Object::IsOfType(dressUp, drafting_type::kDressUp);
+  return isDressUp && Object::IsOfType(view, drafting_type::kView) ? view : nullptr;
 }
 
 }  // namespace norvlumo::tps

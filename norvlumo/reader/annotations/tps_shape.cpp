@@ -35,19 +35,19 @@ constexpr std::pair<std::string_view, std::int32_t> kLateTypes[] = {
 };
 
 constexpr std::pair<SpecType, std::int32_t> kFeatureTypes[] = {
-    {{kConstructionCatalog, 13}, kPoint},
-    {{kConstructionCatalog, 14}, kLine},
-    {{kConstructionCatalog, 15}, kPlane},
-    {{kConstructionCatalog, 16}, kCircle},
-    {{kConstructionCatalog, 17}, kCylinder},
-    {{kConstructionCatalog, 19}, kThread},
-    {{kConstructionCatalog, 22}, kExtendedCylinder},
+    {{catalogs::kTolerancing, "TPSCGPoint"}, kPoint},
+    {{catalogs::kTolerancing, "TPSCGLine"}, kLine},
+    {{catalogs::kTolerancing, "TPSCGPlane"}, kPlane},
+    {{catalogs::kTolerancing, "TPSCGCircle"}, kCircle},
+    {{catalogs::kTolerancing, "TPSCGCylinder"}, kCylinder},
+    {{catalogs::kTolerancing, "TPSCGThread"}, kThread},
+    {{catalogs::kTolerancing, "TPSCGExtendedCylinder"}, kExtendedCylinder},
 };
 
 // From V5R23 on no document tells their type, but no other has a third list of coordinates.
 bool Is3DLeader(const Object* feature) {
   constexpr std::int32_t kLeaderInSpace = 10;
-  return Object::GetCatalogIndex(feature) == kIndicatorCatalog &&
+  return Object::GetCatalogIndex(feature) == catalogs::kIndicators &&
          (Object::GetTypeIndex(feature) == kLeaderInSpace || Has(feature, "ZList"));
 }
 

@@ -136,9 +136,9 @@ private:
   }
 
   void AppendFeature(const Object* object) {
-    constexpr SpecType kLimit{norvlumo::catalogs::kPartDesign, 9};
-    constexpr SpecType kConstraintPrt{norvlumo::catalogs::kMechanicalModeler, 29};
-    constexpr SpecType kConstraintDys{norvlumo::catalogs::kMechanicalModeler, 30};
+    constexpr SpecType kLimit{norvlumo::catalogs::kPartDesign, "Limit"};
+    constexpr SpecType kConstraintPrt{norvlumo::catalogs::kMechanicalModeler, "ConstraintPRT"};
+    constexpr SpecType kConstraintDys{norvlumo::catalogs::kMechanicalModeler, "ConstraintDYS"};
     const bool isLiteral = Object::GetKind(object) == Object::kLiteral;
     if (Object::IsOfType(object, literal_type::kParameterSet)) {
       isInParameterSet = true;

@@ -18,7 +18,8 @@ CKv_ERROR ReadLowerLine(const char* rtf, DatumPlace place, std::string& text) {
 
 CKv_ERROR ReadDatumLabel(const Object* feature, DatumPlace place, std::string& label) {
   label.clear();
-  if (place == DatumPlace::kDrawing && feature != nullptr && !Object::IsOfType(feature, kOldDatum)) {
+  if (place == DatumPlace::kDrawing && feature != nullptr &&
+      !Object::IsOfType(feature, drafting_type::kOldDatum)) {
     std::string symbolFlags;
     return ParseText(TextAt(feature, "RTFString"), label, symbolFlags);
   }
@@ -58,7 +59,7 @@ CKv_ERROR ReadLowerText(const Object* feature, DatumPlace place, std::string& te
   if (place == DatumPlace::kModel) {
     if (hasSubtext) return CopyText(TextOfLiteral(literal), text);
     if (!Has(feature, "RTFString")) return CKV_OBJECT_MISSING;
-  } else if (Object::IsOfType(feature, kOldDatumTarget)) {
+  } else if (Object::IsOfType(feature, drafting_type::kOldDatumTarget)) {
     if (literal == nullptr) return DoneIf(hasSubtext, CKV_OBJECT_MISSING);
     const bool isText = CKvSpecVal::CountOfKind(Object::GetLiteralValue(literal), SpecValueKind::kString) > 0;
     return isText ? CopyText(TextOfLiteral(literal), text) : CKV_NOTHING;

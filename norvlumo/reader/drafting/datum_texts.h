@@ -2,13 +2,10 @@
 // "SubtextList", newer ones as the lines of one "RTFString". Nothing here throws.
 #pragma once
 
+#include "norvlumo/reader/drafting/drafting_types.h"
 #include "norvlumo/reader/drafting/feature_values.h"
 
 namespace norvlumo::drafting {
-
-inline constexpr SpecType kOldDatumTarget{catalogs::kDrafting, 65};
-inline constexpr SpecType kOldDatum{catalogs::kDrafting, 68};
-inline constexpr SpecType kDatumTarget{catalogs::kDrafting, 191};
 
 inline const Object* SubtextLiteral(const Object* feature, std::int32_t index) {
   return Referenced(Referenced(feature, "SubtextList", index), "TextString");

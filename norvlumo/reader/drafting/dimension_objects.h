@@ -134,7 +134,7 @@ struct DimensionObjects {
 };
 
 inline DimensionObjects FindDimensionObjects(const Object* feature, const Block* drafting) {
-  constexpr SpecType kConstraint{catalogs::kDrafting, 115};
+  constexpr SpecType kConstraint{catalogs::kDrafting, "ConstraintDRW"};
   DimensionObjects found{.angleSector = IntAt(feature, "AngleSector", 0, -1)};
   const Object* early = Referenced(feature, "DimensionEarly");
   if (!IsA(early, "CATDrwDimensionEarly")) return found;

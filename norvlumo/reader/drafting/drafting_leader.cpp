@@ -26,7 +26,8 @@ double ListedDelta(const Object* owner, std::int64_t anchor, bool takesFirst) {
 
 CKv_ERROR Leader::GetSymbolType(std::int32_t& code) const {
   code = IntAt(leader_, "SymbolType", 0, code);
-  if (Object::IsOfType(owner_, kOldDatumTarget) && IsOneOf(code, 22, 23, 30, 31, 32)) code = -1;
+  if (Object::IsOfType(owner_, drafting_type::kOldDatumTarget) && IsOneOf(code, 22, 23, 30, 31, 32))
+    code = -1;
   return CKV_DONE;
 }
 

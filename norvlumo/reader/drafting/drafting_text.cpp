@@ -1,11 +1,13 @@
 #include "norvlumo/reader/drafting/drafting_text.h"
 
+#include "norvlumo/reader/drafting/drafting_types.h"
 #include "norvlumo/reader/drafting/rtf_text.h"
 
 namespace norvlumo::drafting {
 namespace {
 
-constexpr std::int32_t kTypesWithAnchorPos[] = {191, 192, 238};  // datum target, datum, coordinate dimension
+constexpr std::int32_t kTypesWithAnchorPos[] = {drafting_type::kDatumTarget.index,
+                                                drafting_type::kDatum.index, 238};  // a coordinate dimension
 
 CKv_ERROR ReadCharacters(const Object* feature, const char* rtf, const Standard& standard,
                          TextDataStruct& data, TextStyleStruct& style) {

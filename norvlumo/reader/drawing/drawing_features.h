@@ -1,10 +1,12 @@
-// The types of a drawing's features, and short ways to their values. All functions take null.
+// Short ways to the types and values of a drawing's features. All functions take null.
 #pragma once
 
 #include <algorithm>
 #include <optional>
 #include <span>
 
+#include "norvlumo/reader/core/spec/feature_types.h"
+#include "norvlumo/reader/drafting/drafting_types.h"
 #include "norvlumo/reader/drafting/feature_values.h"
 #include "norvlumo/reader/drawing/view_transform.h"
 
@@ -12,49 +14,9 @@ namespace norvlumo::drawing {
 
 using namespace drafting;
 
-inline constexpr std::int32_t kSketchCatalog = 12;
-inline constexpr std::int32_t kDrawingCatalog = 15;
-
-enum SketchType : std::int32_t {
-  kSolveManager = 10,
-  kSketchSupport = 11,
-  kSketchPoint = 12,
-  kSketchLine = 13,
-  kSketchCircle = 14,
-  kSketchEllipse = 15,
-  kSketchSpline = 18,
-  kSplinePoint = 19,
-  kSplineTangent = 20,
-  kSketchNurbs = 21,
-  kSketchPolyline = 35,
-  kSketchConnect = 44,
-  kSketchConic = 45,
-};
-
-enum DrawingType : std::int32_t {
-  kDrawingRoot = 7,
-  kDressUp = 13,
-  kDetail = 18,
-  kDimension = 41,
-  kLeader = 60,
-  kDrwDatumTarget = 65,
-  kDrwDatum = 68,
-  kText = 114,
-  kTolerance = 174,
-  kBalloon = 190,
-  kDftDatumTarget = 191,
-  kDftDatum = 192,
-  kDimensionSystem = 225,
-};
-
-inline bool Is(const Object* feature, SketchType type) {
-  return Object::IsOfType(feature, {kSketchCatalog, type});
-}
-inline bool Is(const Object* feature, DrawingType type) {
-  return Object::IsOfType(feature, {kDrawingCatalog, type});
-}
+inline bool Is(const Object* feature, const SpecType& type) { return Object::IsOfType(feature, type); }
 inline bool IsSketchElement(const Object* feature) {
-  return Object::GetCatalogIndex(feature) == kSketchCatalog;
+  return Object::GetCatalogIndex(feature) == catalogs::kSketchElements;
 }
 // Not null, a literal or a reference.
 inline bool IsFeature(const Object* object) {

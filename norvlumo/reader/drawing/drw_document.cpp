@@ -29,7 +29,8 @@ std::unique_ptr<DocumentContents> LoadContents(std::string_view path) {
 const Object* FindRoot(const CKvSpecBlock* block) {
   constexpr std::int32_t kLastPlace = 100;
   for (std::int32_t i = 0; i <= kLastPlace; ++i)
-    if (const Object* feature = CKvSpecBlock::GetFeature(block, i); Is(feature, kDrawingRoot)) return feature;
+    if (const Object* feature = CKvSpecBlock::GetFeature(block, i); Is(feature, drafting_type::kDrawing))
+      return feature;
   return nullptr;
 }
 

@@ -70,7 +70,8 @@ CKv_ERROR CKvDrwSheet::GetProjectionMethod(std::int32_t& method) const {
 
   method = 0;
   const Object* holder = sheet_;
-  if (const Object* root = Object::GetFather(sheet_); !Has(sheet_, kMethod) && Is(root, kDrawingRoot)) {
+  if (const Object* root = Object::GetFather(sheet_);
+      !Has(sheet_, kMethod) && Is(root, drafting_type::kDrawing)) {
     holder = Referenced(root, "SheetList");
     if (holder == nullptr) return CKV_WRONG_VALUE;
     if (!Has(holder, kMethod)) return CKV_DONE;

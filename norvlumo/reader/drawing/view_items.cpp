@@ -8,8 +8,9 @@
 namespace norvlumo::drawing {
 namespace {
 
-constexpr std::int32_t kTypesOfTextList[] = {kDrwDatumTarget, kDrwDatum,       kText,    kTolerance,
-                                             kBalloon,        kDftDatumTarget, kDftDatum};
+constexpr auto kTypesOfTextList =
+    TypesNamed(catalogs::kDrafting, "DrwDatumTarget", "DrwDatumFeature", "DrwText", "DftGDT", "DftBalloon",
+               "DftDatumTarget", "DftDatumFeature");
 
 void GatherGenerated(const Object* generation, const CKvPartFeatureModel& model, ViewItems& items) {
   constexpr std::int32_t kKind = 0, kTag = 4;  // among the integers of an item
@@ -46,7 +47,9 @@ std::span<const CKvSpecAttribute::SceneEntry> FindEntries(const Object* other) {
 std::vector<ViewItem> GatherSketched(const Object* view, const CKvPartFeatureModel& model) {
   std::vector<ViewItem> items;
   for (const Object* element : Members(view)) {
-    if (!IsSketchElement(element) || Is(element, kSolveManager) || Is(element, kSketchSupport)) continue;
+    if (!IsSketchElement(element) ||
+        Object::IsOfAnyType(element, {spec_type::kSolveManager, spec_type::kSketchSupport}))
+      continue;
     const std::int32_t tag = model.FindBodyTagOfFeature(Object::GetSignedId(element));
     items.push_back({element, tag == 0 ? -1 : model.GetEntityIndexOfTag(tag)});
   }
@@ -59,7 +62,7 @@ std::vector<const Object*> GatherAnnotations(const Object* view, ListHolders& ho
   const auto addDimensions = [&](const Object* owner) {
     if (!met.insert(owner).second) return;
     for (const Object* dimension : Listed(owner, "DimensionList"))
-      if (Object::GetTypeIndex(dimension) == kDimension && met.insert(dimension).second)
+      if (Object::GetTypeIndex(dimension) == drafting_type::kDimension.index && met.insert(dimension).second)
         annotations.push_back(dimension);
   };
 
@@ -68,7 +71,7 @@ std::vector<const Object*> GatherAnnotations(const Object* view, ListHolders& ho
     if (std::ranges::count(kTypesOfTextList, Object::GetTypeIndex(text)) != 0) annotations.push_back(text);
   addDimensions(dressUp);
   for (const Object* member : Members(view))
-    if (Is(member, kText)) annotations.push_back(member);
+    if (Is(member, drafting_type::kText)) annotations.push_back(member);
   for (const Object* system : Listed(dressUp, "DimSystemList")) addDimensions(holders.Claim(system, view));
   return annotations;
 }

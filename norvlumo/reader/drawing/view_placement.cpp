@@ -10,7 +10,7 @@ namespace {
 
 // The index of a quick detail's type is not known, so it goes by its name.
 bool IsDetail(const Object* operation) {
-  return Is(operation, kDetail) || TextOrEmpty(Object::GetName(operation)) == "QuickDetail";
+  return Is(operation, drafting_type::kDetail) || TextOrEmpty(Object::GetName(operation)) == "QuickDetail";
 }
 
 // A detail is centred on what it shows.

@@ -7,11 +7,11 @@
 namespace {
 
 // Every other type is a hatching.
-constexpr std::pair<std::int32_t, CKvDrawingMaterial::PatternKind> kPatternTypes[] = {
-    {74, CKvDrawingMaterial::kDotting},
-    {75, CKvDrawingMaterial::kColoring},
-    {200, CKvDrawingMaterial::kMotif},
-    {76, CKvDrawingMaterial::kPlain}};
+constexpr std::pair<SpecType, CKvDrawingMaterial::PatternKind> kPatternTypes[] = {
+    {{norvlumo::catalogs::kDrafting, "DottingPattern"}, CKvDrawingMaterial::kDotting},
+    {{norvlumo::catalogs::kDrafting, "ColoringPattern"}, CKvDrawingMaterial::kColoring},
+    {{norvlumo::catalogs::kDrafting, "MotifPattern"}, CKvDrawingMaterial::kMotif},
+    {{norvlumo::catalogs::kDrafting, "Pattern"}, CKvDrawingMaterial::kPlain}};
 
 // The lowest byte is the opacity.
 CKvDrawingMaterial::Color PatternColor(const CKvSpecObject* pattern) {
@@ -30,7 +30,7 @@ CKv_ERROR CKvDrawingMaterial::GetPatternKind(std::int32_t& kind) const {
   kind = kHatching;
   if (Pattern() == nullptr) return CKV_OBJECT_MISSING;
   for (const auto& [type, itsKind] : kPatternTypes) {
-    if (type == CKvSpecObject::GetTypeIndex(Pattern())) kind = itsKind;
+    if (type.index == CKvSpecObject::GetTypeIndex(Pattern())) kind = itsKind;
   }
   return CKV_DONE;
 }

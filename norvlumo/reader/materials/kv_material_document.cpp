@@ -12,8 +12,8 @@
 namespace {
 
 constexpr std::string_view kMaterialContainerName = "CATMaterialCont";
-constexpr SpecType kMaterialLibraryType{norvlumo::catalogs::kMaterial, 3};
-constexpr SpecType kMaterialFeatureType{norvlumo::catalogs::kMaterial, 5};
+constexpr SpecType kMaterialLibraryType{norvlumo::catalogs::kMaterial, "LibraryFeature"};
+constexpr SpecType kMaterialFeatureType{norvlumo::catalogs::kMaterial, "MaterialFeature"};
 
 CKv_ERROR CountListed(const CKvSpecObject* owner, const char* list, std::uint32_t& count) {
   const CKvSpecVal* value = CKvSpecObject::FindValue(owner, list);

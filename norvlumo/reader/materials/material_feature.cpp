@@ -13,22 +13,23 @@ namespace {
 using Object = CKvSpecObject;
 using Value = CKvSpecVal;
 
-constexpr SpecType kPositionedMaterialExtension{norvlumo::catalogs::kMaterialExtensions, 2};
+constexpr SpecType kPositionedMaterialExtension{norvlumo::catalogs::kMaterialExtensions,
+                                                "PositionedMaterialExtension"};
 
 struct MaterialSide {
   CKvMaterial::Kind kind;
   SpecType type;
 };
 constexpr MaterialSide kMaterialSides[] = {
-    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 7}},   // isotropic
-    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 8}},   // orthotropic
-    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 30}},  // fibre
-    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 45}},  // honeycomb
-    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 52}},  // anisotropic
-    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, 67}},  // orthotropic in three dimensions
-    {CKvMaterial::kComposite, {norvlumo::catalogs::kComposites, 3}},
-    {CKvMaterial::kDrawing, {norvlumo::catalogs::kDrafting, 120}},
-    {CKvMaterial::kRendering, {norvlumo::catalogs::kMaterial, 9}},
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, "SAMIsotropicMaterial"}},
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, "SAMOrthotropicMaterial"}},
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, "SAMFiberMaterial"}},
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, "SAMHoneyCombMaterial"}},
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, "SAMAnisotropicMaterial"}},
+    {CKvMaterial::kAnalysis, {norvlumo::catalogs::kAnalysis, "SAMOrthotropic3DMaterial"}},
+    {CKvMaterial::kComposite, {norvlumo::catalogs::kComposites, "Composites"}},
+    {CKvMaterial::kDrawing, {norvlumo::catalogs::kDrafting, "DrwFeatureMaterial"}},
+    {CKvMaterial::kRendering, {norvlumo::catalogs::kMaterial, "PlasticMaterial"}},
 };
 
 // CKV_NOTHING for a value of another kind, or an empty one.

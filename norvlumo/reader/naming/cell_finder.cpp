@@ -25,11 +25,10 @@ void AddOnce(Tags& tags, std::int32_t tag) {
 // Wires and surfaces name their borders and vertices themselves, unless they are a solid that was moved.
 // Where two of its faces meet, a surface names the edge by them, as solids do.
 bool UsesDirectMatching(Tokens tokens, const CKvSpecObject* feature) {
-  constexpr std::int32_t kShapeCatalog = 0;
   if (tokens.size() <= kFirstName) return false;
   if (IsLetter(tokens[kRole], "BW") || IsLetter(tokens[kFirstName], "BW")) return true;
   if (IsLetter(tokens[kRole], "I")) return false;
-  for (SpecWalk at(feature); CKvSpecObject::GetCatalogIndex(at) == kShapeCatalog;) {
+  for (SpecWalk at(feature); CKvSpecObject::GetCatalogIndex(at) == catalogs::kHybridShape;) {
     const auto moved = CKvSpecObject::GetReferencedObjects(at, "ToTransfor");
     if (moved.empty()) return true;
     at.MoveTo(moved.front());

@@ -1,5 +1,6 @@
 #include "norvlumo/reader/naming/mf_brp_node.h"
 
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/naming/mf_brp_block.h"
 #include "norvlumo/reader/naming/mf_brp_stream.h"
@@ -54,8 +55,8 @@ std::uint32_t CKvMfBrpNode::GetFlagWord(std::int32_t index) const {
 }
 
 bool CKvMfBrpNode::IsCollectable() const {
-  constexpr SpecType kMirror{norvlumo::catalogs::kPartDesign, 30};
-  return !flagBytes_.empty() || (scope_ != nullptr && CKvSpecObject::IsOfType(scope_->GetFeature(), kMirror));
+  return !flagBytes_.empty() ||
+         (scope_ != nullptr && CKvSpecObject::IsOfType(scope_->GetFeature(), spec_type::kMirror));
 }
 
 void CKvMfBrpNode::CollectSubtree() {

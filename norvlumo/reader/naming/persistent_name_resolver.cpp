@@ -43,6 +43,7 @@ const CKvMfBrpScope* CKvPersistentNameResolver::FindScopeOfResult(std::int32_t f
 // Shapes, axis systems and sketches have their own cells; those of a solid feature are in the result of the
 // outermost body that uses it.
 std::int32_t CKvPersistentNameResolver::MapFeatureId(std::int32_t id) const {
+  using namespace norvlumo::catalogs;
   const CKvSpecBlock* block = part_->GetPartNaming().GetBlock().GetSpecBlock();
   const auto find = [&](std::int32_t other) {
     return other < 1 ? nullptr : CKvSpecBlock::FindObject(block, static_cast<std::uint32_t>(other));
@@ -50,14 +51,12 @@ std::int32_t CKvPersistentNameResolver::MapFeatureId(std::int32_t id) const {
   const auto isOf = [](const CKvSpecObject* object, std::initializer_list<std::int32_t> catalogs) {
     return std::ranges::count(catalogs, CKvSpecObject::GetCatalogIndex(object)) > 0;
   };
-  constexpr std::int32_t kShapes = 0, kAxisSystems = 3, kModeler = 8, kPartDesign = 9, kSketches = 11,
-                         kAssembly = 28;
 
   const CKvSpecObject* feature = find(id);
   if (CKvSpecObject::GetFather(feature) == nullptr) return 0;
-  if (isOf(feature, {kShapes, kAxisSystems, kSketches})) return id;
-  if (isOf(feature, {kModeler})) feature = CKvSpecObject::GetFather(feature);
-  if (!isOf(feature, {kModeler, kPartDesign, kAssembly})) return 0;
+  if (isOf(feature, {kHybridShape, kAxisSystems, kSketches})) return id;
+  if (isOf(feature, {kMechanicalModeler})) feature = CKvSpecObject::GetFather(feature);
+  if (!isOf(feature, {kMechanicalModeler, kPartDesign, kAssemblyFeatures})) return 0;
   const std::int32_t body = CKvSpecObject::GetBodyId(feature);
   const CKvSpecObject* outermost = find(
       CKvSpecBlock::GetToolPathLength(block, body) > 0 ? CKvSpecBlock::GetToolPathId(block, body, 0) : body);

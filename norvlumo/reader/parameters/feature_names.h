@@ -5,8 +5,9 @@
 // A name alone is shown as in the paths of design tables, and where they don't have it, as it is.
 #pragma once
 
-#include <cstdint>
 #include <span>
+
+#include "norvlumo/format/catalogs.h"
 
 namespace norvlumo::feature_names {
 
@@ -837,15 +838,18 @@ inline constexpr const char* kStylingNames[] = {
 
 // clang-format on
 
-struct Catalog {
-  std::int32_t index;
+struct CatalogNames {
+  Catalog catalog;
   std::span<const char* const> names;
 };
-inline constexpr Catalog kCatalogs[] = {
-    {0, kSurfaceNames},        {2, kExportedNames},   {3, kAxisSystemNames}, {5, kLiteralNames},
-    {8, kMechanicalNames},     {9, kPartDesignNames}, {10, kProductNames},   {11, kSketchPartNames},
-    {12, kSketchElementNames}, {14, kCloudNames},     {16, kResultNames},    {17, kTechnologyNames},
-    {28, kAssemblyNames},      {36, kStylingNames},
+inline constexpr CatalogNames kCatalogs[] = {
+    {catalogs::kHybridShape, kSurfaceNames},          {catalogs::kWireframe, kExportedNames},
+    {catalogs::kAxisSystems, kAxisSystemNames},       {catalogs::kLiterals, kLiteralNames},
+    {catalogs::kMechanicalModeler, kMechanicalNames}, {catalogs::kPartDesign, kPartDesignNames},
+    {catalogs::kProductModel, kProductNames},         {catalogs::kSketches, kSketchPartNames},
+    {catalogs::kSketchElements, kSketchElementNames}, {catalogs::kCloudEditor, kCloudNames},
+    {catalogs::kTechnoResults, kResultNames},         {catalogs::kTechnoFeatures, kTechnologyNames},
+    {catalogs::kAssemblyFeatures, kAssemblyNames},    {catalogs::kStyling, kStylingNames},
 };
 
 }  // namespace norvlumo::feature_names

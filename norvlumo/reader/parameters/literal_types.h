@@ -5,14 +5,14 @@
 
 namespace norvlumo::literal_type {
 
-inline constexpr SpecType kReal{catalogs::kLiterals, 3};
-inline constexpr SpecType kInteger{catalogs::kLiterals, 4};
-inline constexpr SpecType kString{catalogs::kLiterals, 5};
-inline constexpr SpecType kRelationSet{catalogs::kLiterals, 43};
-inline constexpr SpecType kBoolean{catalogs::kLiterals, 44};
-inline constexpr SpecType kLength{catalogs::kLiterals, 56};
-inline constexpr SpecType kAngle{catalogs::kLiterals, 60};
-inline constexpr SpecType kParameterSet{catalogs::kLiterals, 177};
-inline constexpr SpecType kList{catalogs::kLiterals, 232};
+inline constexpr SpecType kReal{catalogs::kLiterals, "Real"};
+inline constexpr SpecType kInteger{catalogs::kLiterals, "Integer"};
+inline constexpr SpecType kString{catalogs::kLiterals, "String"};
+inline constexpr SpecType kRelationSet{catalogs::kLiterals, "RelationSet"};
+inline constexpr SpecType kBoolean{catalogs::kLiterals, "Boolean"};
+inline constexpr SpecType kLength{catalogs::kLiterals, "LENGTH"};
+inline constexpr SpecType kAngle{catalogs::kLiterals, "ANGLE"};
+inline constexpr SpecType kParameterSet{catalogs::kLiterals, "ParameterSet"};
+inline constexpr SpecType kList{catalogs::kLiterals, "ListType"};
 
 }  // namespace norvlumo::literal_type

@@ -8,9 +8,8 @@ namespace {
 using Object = CKvSpecObject;
 using Value = CKvSpecVal;
 
-// Within the catalog of measures.
-constexpr std::int32_t kMeasureIndex = 18;
-constexpr std::int32_t kInertiaIndex = 35;
+constexpr std::int32_t kMeasureIndex = norvlumo::TypeNamed(norvlumo::catalogs::kSections, "MEASURE");
+constexpr std::int32_t kInertiaIndex = norvlumo::TypeNamed(norvlumo::catalogs::kSections, "MEASURE_INERTIA");
 
 const Object* FindInPart(const DocumentContainers& containers, const CKvRawData* reference) {
   const auto id = static_cast<std::uint32_t>(CKvRawData::GetReferencedId(reference));

@@ -12,7 +12,7 @@ using Object = CKvSpecObject;
 using Value = CKvSpecVal;
 using CoordinateNames = std::array<const char*, 3>;
 
-constexpr SpecType kCamera{norvlumo::catalogs::kCameras, 2};
+constexpr SpecType kCamera{norvlumo::catalogs::kCameras, "CATCameraFeat"};
 
 // Rows of the camera's matrix.
 constexpr std::int32_t kMatrixSize = 12;

@@ -6,6 +6,7 @@
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/shown_elements.h"
 #include "norvlumo/reader/core/base/object_collection.h"
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 #include "norvlumo/reader/topology/kv_group.h"
 
@@ -29,7 +30,8 @@ bool IsAmong(std::int32_t value, std::initializer_list<std::int32_t> values) {
 bool IsUnlistedResult(const Feature* feature, EntityContext& document) {
   const Feature* set = Feature::GetFather(feature);
   return !document.GetPartBlock()->HasPartDesign() &&
-         IsAmong(Feature::GetTypeIndex(feature), {4, 5, 10, 17}) &&
+         IsAmong(Feature::GetTypeIndex(feature), {spec_type::kGsmMonoDim.index, spec_type::kGsmBiDim.index,
+                                                  spec_type::kGsmPoint.index, spec_type::kGsmLine.index}) &&
          Feature::IsOfType(set, spec_type::kOpenBody) &&
          Feature::IsOfType(Feature::GetFather(set), spec_type::kMechanicalPart) &&
          document.GetEntityFeatures().GetLastSaveVersion() == "5.28.4";
@@ -89,8 +91,8 @@ std::int32_t CKvGroup::IsShown() const {
                              document.GetPartBlock()->GetSpecVersion() == kVersionWithHiddenSolids;
     return mayBeHidden ? features.IsFeatureVisible(feature) : 1;
   }
-  const bool isNeverListed = Feature::GetCatalogIndex(feature) == catalogs::kHybridShape &&
-                             IsAmong(Feature::GetTypeIndex(feature), {156, 187});
+  const bool isNeverListed =
+      Feature::IsOfAnyType(feature, {spec_type::kGsmAxisLine, spec_type::kGsmAxisExplicit});
   const std::int32_t shown =
       isNeverListed ? features.IsFeatureVisible(feature) : IsTagInNumberList(GetTag(), Table());
   return shown != 1 && IsUnlistedResult(feature, document) ? IsShownInOrderedSet(feature, document) : shown;
@@ -127,7 +129,6 @@ std::int32_t CKvGroup::GetFeatureId(std::int32_t& id) const {
 }
 
 std::int32_t CKvGroup::GetFeatureList(std::unique_ptr<CKvObjectCollection>& parameters) const {
-  constexpr SpecType kVolume{catalogs::kHybridShape, 172};
   parameters = nullptr;
   EntityFeatures& features = Document().GetEntityFeatures();
   const CKvSpecBlock* block = Document().GetPartBlock();
@@ -146,7 +147,7 @@ std::int32_t CKvGroup::GetFeatureList(std::unique_ptr<CKvObjectCollection>& para
     addListOf(feature);
     const auto holder = static_cast<std::uint32_t>(features.FindFeatureIdOfTag(GetTag()));
     if (const Feature* body = CKvSpecBlock::FindObject(block, holder); Feature::IsBody(body)) addListOf(body);
-  } else if (Feature::IsOfType(feature, kVolume)) {
+  } else if (Feature::IsOfType(feature, spec_type::kGsmTriDim)) {
     addListOf(feature);
   }
   return !lists.empty() && features.CollectListParameters(lists, parameters);

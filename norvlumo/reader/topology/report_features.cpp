@@ -8,11 +8,15 @@
 namespace norvlumo {
 namespace {
 
-// "ProjectedGeomSet", "IntersectedGeomSet" and "Offset"; "ImportedGeometry" and "Arc".
-constexpr std::int32_t kEdgeSetTypes[] = {23, 24, 25, 26, 36, 37, 39, 40, 42, 58, 59};
-constexpr std::int32_t kEdgeElementTypes[] = {27, 43, 49, 53};
-constexpr std::int32_t kPointSetTypes[] = {39, 40};
-constexpr std::int32_t kPointElementTypes[] = {43};
+constexpr auto kEdgeSetTypes = TypesNamed(
+    catalogs::kSketchElements, "Projected3DGeometrySet", "ProjectedGeomSet", "Intersected3DGeometrySet",
+    "IntersectedGeomSet", "R6ProjectedGeometrySet", "R6IntersectedGeometrySet", "R7ProjectedGeometrySet",
+    "R7IntersectedGeometrySet", "OffsetGeometrySet", "R21ProjectedGeometrySet", "R21IntersectedGeometrySet");
+constexpr auto kEdgeElementTypes = TypesNamed(catalogs::kSketchElements, "Imported3DGeometry",
+                                              "R7Imported3DGeometry", "Arc", "Imported3DArc");
+constexpr auto kPointSetTypes =
+    TypesNamed(catalogs::kSketchElements, "R7ProjectedGeometrySet", "R7IntersectedGeometrySet");
+constexpr auto kPointElementTypes = TypesNamed(catalogs::kSketchElements, "R7Imported3DGeometry");
 
 bool IsSketchElement(const CKvSpecObject* object, std::span<const std::int32_t> types) {
   return CKvSpecObject::GetCatalogIndex(object) == norvlumo::catalogs::kSketchElements &&

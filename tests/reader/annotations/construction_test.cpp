@@ -7,7 +7,7 @@ namespace {
 using MadeConstruction = MadeSet;
 
 TEST_F(MadeConstruction, AComponentLeadsToItsPlane) {
-  SpecNode& plane = Feature({34, 15})
+  SpecNode& plane = Feature({catalogs::kTolerancing, "TPSCGPlane"})
                         .Links("Up", {Length(2)})
                         .Links("Offset", {Length(3)})
                         .Links("FirstReference", {Ttrs(5)});
@@ -39,19 +39,21 @@ TEST_F(MadeConstruction, AComponentLeadsToItsPlane) {
 }
 
 TEST_F(MadeConstruction, ThreadsComeFromHolesAndResults) {
-  SpecNode& sketch =
-      Feature(spec_type::kSketch)
-          .Links("AbsoluteAxis", {Feature({12, 11}).Reals("DataBloc", {0, 1, 0, 0, 0, 1, 10, 20, 30})})
-          .Lists(Feature({12, 12}).Reals("DataBloc", {2, 3}));
-  SpecNode& hole = Feature({9, 29})
+  SpecNode& sketch = Feature(spec_type::kSketch)
+                         .Links("AbsoluteAxis", {Feature({catalogs::kSketchElements, "SketchSupport"})
+                                                     .Reals("DataBloc", {0, 1, 0, 0, 0, 1, 10, 20, 30})})
+                         .Lists(Feature({catalogs::kSketchElements, "2DPoint"}).Reals("DataBloc", {2, 3}));
+  SpecNode& hole = Feature({catalogs::kPartDesign, "Hole"})
                        .Links("Sketch", {sketch})
                        .Links("DiameterThread", {Length(8)})
                        .Links("ThreadDepth", {Length(12)});
-  SpecNode& cylinder = Feature({34, 17}).Ints("GeomType", {25});
-  Feature({34, 19}).Links("PartThread", {hole}).Links("Component", {cylinder});
-  Feature({34, 19}).Links("PartThread",
-                          {Feature({17, 2}).Reals("Pitch", {0.5}).Texts("ThreadDescription", {"M3"})});
-  Feature({34, 19});
+  SpecNode& cylinder = Feature({catalogs::kTolerancing, "TPSCGCylinder"}).Ints("GeomType", {25});
+  Feature({catalogs::kTolerancing, "TPSCGThread"}).Links("PartThread", {hole}).Links("Component", {cylinder});
+  Feature({catalogs::kTolerancing, "TPSCGThread"})
+      .Links("PartThread", {Feature({catalogs::kTechnoFeatures, "CATTRThread"})
+                                .Reals("Pitch", {0.5})
+                                .Texts("ThreadDescription", {"M3"})});
+  Feature({catalogs::kTolerancing, "TPSCGThread"});
 
   const auto ofHole = Get<CKvTPSCGThread>(KvTPSKind::kThread);
   const auto geometry = Ask(*ofHole, &CKvTPSCGThread::GetThreadGeometry);
@@ -78,7 +80,7 @@ TEST_F(MadeConstruction, AnExtendedCylinderTellsItsTwoDimensionsApart) {
   SpecNode& relative = Annotation("CATTPSBasicDim", "Relative").object;
   Give(own, "TTRSBloc", {.ids = {cylinder.Id()}});
   Give(relative, "TTRSBloc", {.ids = {Ttrs(0, {plane.Id(), cylinder.Id()}).Id()}});
-  Feature({34, 22})
+  Feature({catalogs::kTolerancing, "TPSCGExtendedCylinder"})
       .Links("TTRS", {cylinder})
       .Links("ReferencePlaneTTRS", {plane})
       .Links("BasicDim", {relative, own});

@@ -32,7 +32,7 @@ protected:
     SpecNode& value;
   };
   Early Make(const LineChoices& choices, int representation = 0, int furtherId = 0) {
-    const Drawn drawn = Annotation("CATTPSDimension", "Made.1", {15, 41});
+    const Drawn drawn = Annotation("CATTPSDimension", "Made.1", {catalogs::kDrafting, "DrwDimension"});
     SpecNode& early = AddReference(*drafting_, "CATDrwDimensionEarly");
     SpecNode& lines = AddReference(*drafting_, "CATDrwDimLinesEarly");
     SpecNode& value = AddReference(*drafting_, "CATDrwDimValueEarly");
@@ -149,7 +149,9 @@ TEST_F(MadeDimensions, RecordsHoldWhatTheBlocksSay) {
 }
 
 TEST_F(MadeDimensions, AChamferShowsTwoOfItsFourValues) {
-  const int values = Drafted({15, 115}).Links("values", {Length(1), Length(2), Length(3), Length(4)}).Id();
+  const int values = Drafted({catalogs::kDrafting, "ConstraintDRW"})
+                         .Links("values", {Length(1), Length(2), Length(3), Length(4)})
+                         .Id();
   for (int representation = 1; representation <= 4; ++representation)
     Make({.type = kChamfer}, representation, values);
   for (int i = 0; const auto& expected : {std::pair(1.0, 0.0), {1, 3}, {1, 4}, {2, 3}}) {
@@ -177,7 +179,7 @@ TEST_F(MadeDimensions, SizesAndPatternsAreToldByTheirSurfaces) {
 }
 
 TEST_F(MadeDimensions, OfCoordinatesAndWithoutLines) {
-  const SpecType kUntold{15, -1};
+  const SpecType kUntold{catalogs::kDrafting, -1};
   Annotation("CATTPSCoordDim", "Made.1", kUntold)
       .feature.Links("SubtextList", {Drafted().Links("TextString", {Text("X=1")})})
       .Ints("AnchorPos", {24});

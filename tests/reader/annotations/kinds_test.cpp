@@ -30,8 +30,8 @@ TEST_F(MadeKinds, NamesFollowTypeIdReleaseAndStandard) {
     Give(Annotation(one.lateType, one.stored).object, "CATIARelease", {{one.level}});
     expected.push_back(one.shown);
   }
-  Feature({34, 13}).Texts("Name", {"0123456789abcdef0123456789abcdef.Cone.5"});
-  Feature({34, 18});
+  Feature({catalogs::kTolerancing, "TPSCGPoint"}).Texts("Name", {"0123456789abcdef0123456789abcdef.Cone.5"});
+  Feature({catalogs::kTolerancing, 18});
   expected.push_back("Cone Apex.5");
   std::vector<std::string> names;
   for (std::int32_t kind = 1; kind < KvTPSKind::kCount; ++kind) {
@@ -101,7 +101,7 @@ TEST_F(MadeKinds, UserSurfacesKnowWhatRepresentsThem) {
 
 TEST_F(MadeKinds, ItsDistancesFromTheViewAddUp) {
   for (const char* lateType : {"CATTPSText", "CATTPSRoughness", "CATTPSNonSemanticGDT"})
-    Annotation(lateType, "Made.1", {15, 114}, {6.5, -2});
+    Annotation(lateType, "Made.1", {catalogs::kDrafting, "DrwText"}, {6.5, -2});
   TextDataStruct text;
   TextStyleStruct style;
   Get<CKvTPSText>(KvTPSKind::kText)->GetTextData(text, style);
@@ -113,15 +113,15 @@ TEST_F(MadeKinds, ItsDistancesFromTheViewAddUp) {
 
 TEST_F(MadeKinds, LeadersInSpaceFollowThoseInThePlaneAndOutliveTheirAnnotation) {
   const Drawn text = Annotation("CATTPSText");
-  SpecNode& flat = Drafted({15, 60}, text.feature);
+  SpecNode& flat = Drafted({catalogs::kDrafting, "DrwLeader"}, text.feature);
   flat->SetName("DrwLeader");
   flat.Links("LeaderList", {flat}).Ints("AnchorPoint", {0}).Reals("XList", {0});
-  SpecNode& inSpace = Drafted({35, 10}, text.feature)
+  SpecNode& inSpace = Drafted({catalogs::kIndicators, 10}, text.feature)
                           .Reals("XList", {1, 2, 3})
                           .Reals("YList", {4, 5, 6})
                           .Reals("ZList", {7, 8});
-  SpecNode& ofUntoldType = Drafted({35, -1}, text.feature).Reals("ZList", {8, 9});
-  SpecNode& other = Drafted({35, -1}, text.feature);
+  SpecNode& ofUntoldType = Drafted({catalogs::kIndicators, -1}, text.feature).Reals("ZList", {8, 9});
+  SpecNode& other = Drafted({catalogs::kIndicators, -1}, text.feature);
   text.feature.Links("LeaderList", {flat}).Links("3DLeaderList", {inSpace, ofUntoldType, other});
   std::unique_ptr<CKvTPSLeaderGeneric> found;
   EXPECT_EQ(Get<CKvTPSText>(KvTPSKind::kText)->GetLeader(found, 4), CKV_OUT_OF_RANGE);
@@ -173,7 +173,8 @@ TEST_F(MadeKinds, WeldsHaveTwoLayouts) {
 }
 
 TEST_F(MadeKinds, RowsOfTolerancesHaveIndicators) {
-  SpecNode& indicator = Drafted({35, 7}).Ints("Symbol", {6}).Ints("HasCaption", {1}).Texts("Caption", {"B"});
+  SpecNode& indicator =
+      Drafted({catalogs::kIndicators, 7}).Ints("Symbol", {6}).Ints("HasCaption", {1}).Texts("Caption", {"B"});
   Annotation("CATTPSNonSemanticGDT")
       .feature.Ints("BoxNumber", {0, 2})
       .Texts("StringList", {"x", "y"})

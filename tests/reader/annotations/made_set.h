@@ -103,8 +103,8 @@ protected:
       Add(**block, CKvSpecObject::kFeature);
     }
     setObject_ = &Reference("CATTPSSet");
-    SpecNode& view = Drafted({15, 16}).Ints("Type", {9});
-    dressUp_ = Drafted({15, 13}, view);
+    SpecNode& view = Drafted({catalogs::kDrafting, "View"}).Ints("Type", {9});
+    dressUp_ = Drafted({catalogs::kDrafting, "DrwDressUp"}, view);
     view_ = &Reference("CATTPSView", "83ac740f150011d4949b0004ac96129fSectView.1");
     Give(*view_, "ViewBloc", {.links = {view.Id()}});
   }
@@ -119,14 +119,16 @@ protected:
     return AddReference(*features_, lateType, name);
   }
   SpecNode& Feature(const SpecType& type) { return Add(*features_, CKvSpecObject::kFeature, type); }
-  SpecNode& Drafted(const SpecType& type = {15, 114}, CKvSpecObject* father = nullptr) {
+  SpecNode& Drafted(const SpecType& type = {catalogs::kDrafting, "DrwText"},
+                    CKvSpecObject* father = nullptr) {
     return Add(*drafting_, CKvSpecObject::kFeature, type, father);
   }
   SpecNode& Length(double value) {
-    return Add(*features_, CKvSpecObject::kLiteral, {5, 8}).Reals(nullptr, {value});
+    return Add(*features_, CKvSpecObject::kLiteral, {catalogs::kLiterals, "Magnitude"})
+        .Reals(nullptr, {value});
   }
   SpecNode& Text(const char* text) {
-    return Add(*features_, CKvSpecObject::kLiteral, {5, 4}).Texts(nullptr, {text});
+    return Add(*features_, CKvSpecObject::kLiteral, {catalogs::kLiterals, "Integer"}).Texts(nullptr, {text});
   }
   SpecNode& Ttrs(std::int32_t canonicalCode, const std::vector<std::int32_t>& components = {}) {
     SpecNode& surface = Reference("CATMmrTTRS");
@@ -139,7 +141,8 @@ protected:
     SpecNode& object;
     SpecNode& feature;
   };
-  Drawn Annotation(const char* lateType, const char* name = "Made.1", const SpecType& type = {15, 114},
+  Drawn Annotation(const char* lateType, const char* name = "Made.1",
+                   const SpecType& type = {catalogs::kDrafting, "DrwText"},
                    const std::vector<double>& shifts = {}) {
     const Drawn drawn{Reference(lateType, name), Drafted(type, dressUp_)};
     Give(drawn.object, "AnnotBloc", {.reals = shifts, .links = {drawn.feature.Id()}});
@@ -147,7 +150,10 @@ protected:
   }
 
   void UseStandard(const char* name, std::int32_t version = 4) {
-    Drafted({15, 128}).Texts("StandardName", {name}).Texts("ParentName", {name})->SetName("DrwStandard");
+    Drafted({catalogs::kDrafting, "DrwStandard"})
+        .Texts("StandardName", {name})
+        .Texts("ParentName", {name})
+        ->SetName("DrwStandard");
     Give(*setObject_, "StandardVersion", {{version}});
   }
 

@@ -68,7 +68,7 @@ protected:
 
   // To the second instance.
   SpecNode& Element(const std::vector<std::int32_t>& tags, std::int32_t surfaceClass) {
-    SpecNode& connector = Feature(ContainerSlot::kDrawing, {15, 123});
+    SpecNode& connector = Feature(ContainerSlot::kDrawing, {catalogs::kDrafting, "DrwConnector"});
     Refer(connector.Attribute("_ConnectorToProduct"), SecondInstance());
     Refer(connector.Attribute("_ConnectorToGeometry"), 77);
     SpecNode& element = Reference("CATMmrRGE");
@@ -84,7 +84,8 @@ protected:
         Feature(ContainerSlot::kProduct, {}).Texts("_PubName", {name}).Texts("_Etiquette", {path});
     Feature(ContainerSlot::kProduct, spec_type::kProduct).Links("_PubConnectors", {publication});
     SpecNode& family = Feature(ContainerSlot::kProduct, {}).Texts("_ToPublicNames", {name});
-    return Feature(ContainerSlot::kProduct, {10, 13}).Links("_ToConnectorsFamily", {family});
+    return Feature(ContainerSlot::kProduct, {catalogs::kProductModel, "CONNECTION"})
+        .Links("_ToConnectorsFamily", {family});
   }
 
   template <typename Class>
@@ -154,14 +155,16 @@ TEST_P(ProductGeometry, IsNamedByConnectorsThatStandForOthers) {
   const std::string name = "Geometry:" + StoredNameOfFace(*part_);
   std::vector<std::unique_ptr<CKvConnection>> connections;
   for (std::int32_t above = 0, step = 0; step < 3; ++step) {
-    SpecNode& connector = Feature(ContainerSlot::kProduct, {10, 14});
+    SpecNode& connector = Feature(ContainerSlot::kProduct, {catalogs::kProductModel, "CONNECTOR"});
     connector->SetFather(const_cast<CKvSpecObject*>(root_->GetChild(1)->GetInstance()->object));
     if (above == 0) connector.Attribute("_TechnoLinkAttr").EnsureDetails().text = name.c_str();
     if (above != 0) connector->SetReferenceId(above);
     above = connector.Id();
     SpecNode& family = Feature(ContainerSlot::kProduct, {}).Links("_ToConnectors", {connector});
     connections.push_back(std::make_unique<CKvConnection>(
-        Feature(ContainerSlot::kProduct, {10, 13}).Links("_ToConnectorsFamily", {family}), context_));
+        Feature(ContainerSlot::kProduct, {catalogs::kProductModel, "CONNECTION"})
+            .Links("_ToConnectorsFamily", {family}),
+        context_));
   }
   Finish();
 
@@ -278,8 +281,10 @@ TEST_P(ProductGeometry, OfRealThreadsIsFoundThroughALink) {
     ASSERT_TRUE(linked);
     for (std::int32_t i = 0; i < CKvSpecBlock::GetFeatureCount(linked->annotations); ++i) {
       const CKvSpecObject* feature = CKvSpecBlock::GetFeature(linked->annotations, i);
-      if (!CKvSpecObject::IsOfType(feature, {9, 29}) && !CKvSpecObject::IsOfType(feature, {9, 63})) continue;
-      SpecNode& made = Feature(ContainerSlot::kTtrs, {34, 19});
+      if (!CKvSpecObject::IsOfType(feature, {catalogs::kPartDesign, "Hole"}) &&
+          !CKvSpecObject::IsOfType(feature, {catalogs::kPartDesign, "Thread"}))
+        continue;
+      SpecNode& made = Feature(ContainerSlot::kTtrs, {catalogs::kTolerancing, "TPSCGThread"});
       CKvSpecAttribute& attribute = made.Attribute("ExtLinkPartThread");
       attribute.SetValue(made.New<CKvSpecValInt>()).AddInt(link_);
       Refer(attribute, CKvSpecObject::GetSignedId(feature));

@@ -182,9 +182,11 @@ TEST_F(MadeSemantics, ADimensionAnswersForItsKindOfTolerance) {
   Give(thread, "DimensionBloc", {{1, 3, 4}, {0, 0, Text("6g").Id()}});
   Give(thread, "TolGeneralBloc", {{4}});
   Give(thread, "PitchBloc", {{1}});
-  Give(
-      thread, "MfParamBloc",
-      {.ids = {Feature({34, 19}).Links("PartThread", {Feature({9, 29}).Links("Pas", {Length(1.25)})}).Id()}});
+  Give(thread, "MfParamBloc",
+       {.ids = {
+            Feature({catalogs::kTolerancing, "TPSCGThread"})
+                .Links("PartThread", {Feature({catalogs::kPartDesign, "Hole"}).Links("Pas", {Length(1.25)})})
+                .Id()}});
 
   Parameter lower, upper;
   bool flag = false, isStandard = true;

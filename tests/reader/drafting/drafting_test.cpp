@@ -17,7 +17,8 @@ namespace {
 using testing::SpecNode;
 
 struct DraftingTest : ::testing::Test {
-  SpecNode& Feature(const SpecType& type = {15, 114}, CKvSpecObject* father = nullptr) {
+  SpecNode& Feature(const SpecType& type = {catalogs::kDrafting, "DrwText"},
+                    CKvSpecObject* father = nullptr) {
     return graph.Loose(type, father);
   }
   SpecNode& Subtext(const char* text) {
@@ -29,8 +30,8 @@ struct DraftingTest : ::testing::Test {
 TEST_F(DraftingTest, AnchorsComeFromTheAttributesOfTheType) {
   SpecNode& text = Feature().Ints("HorzAnchor", {2}).Ints("AnchorPos", {23});
   SpecNode& beyond = Feature().Ints("HorzAnchor", {3});
-  SpecNode& datum = Feature({15, 192}).Ints("AnchorPos", {23});
-  SpecNode& unnamed = Feature({15, 192}).Ints("AnchorPos", {31});
+  SpecNode& datum = Feature({catalogs::kDrafting, "DftDatumFeature"}).Ints("AnchorPos", {23});
+  SpecNode& unnamed = Feature({catalogs::kDrafting, "DftDatumFeature"}).Ints("AnchorPos", {31});
   graph.Finish();
   const auto anchorOf = [](const Object* feature) {
     return std::pair(ReadAnchoredPosition(feature).anchor, ReadAnchoredPosition(feature).anchorKind);
@@ -112,9 +113,9 @@ TEST_F(DraftingTest, AStoredStyleHasItsColourInTheHighBytes) {
 }
 
 TEST_F(DraftingTest, ALeaderTakesItsOffsetsFromItsFather) {
-  SpecNode& owner = Feature(kOldDatumTarget).Ints("LeaderDeltaPos", {2, 2}).Reals("LeaderDelta", {0.5, 0.7});
+  SpecNode& owner = Feature(drafting_type::kOldDatumTarget).Ints("LeaderDeltaPos", {2, 2}).Reals("LeaderDelta", {0.5, 0.7});
   SpecNode& feature =
-      Feature({15, 60}, owner)
+      Feature({catalogs::kDrafting, "DrwLeader"}, owner)
           .Ints("AnchorPoint", {2})
           .Ints("SymbolType", {31})
           .Ints("SymbolTypeTail", {18})
@@ -157,9 +158,9 @@ TEST_F(DraftingTest, BoxesRunOnFromRowToRow) {
 
 TEST_F(DraftingTest, TargetsHaveTheirTextsInEitherForm) {
   SpecNode& old =
-      Feature(kOldDatumTarget).Links("SubtextList", {Subtext("4"), Subtext("A1")}).Ints("HasDiameter", {1});
-  SpecNode& lines = Feature(kDatumTarget).Texts("RTFString", {R"({{\symb <SQUARE>}8\par B\par 2})"});
-  SpecNode& oneLine = Feature(kDatumTarget).Texts("RTFString", {"{B2}"});
+      Feature(drafting_type::kOldDatumTarget).Links("SubtextList", {Subtext("4"), Subtext("A1")}).Ints("HasDiameter", {1});
+  SpecNode& lines = Feature(drafting_type::kDatumTarget).Texts("RTFString", {R"({{\symb <SQUARE>}8\par B\par 2})"});
+  SpecNode& oneLine = Feature(drafting_type::kDatumTarget).Texts("RTFString", {"{B2}"});
   graph.Finish();
   std::string text;
   std::int32_t symbol = 0;
@@ -236,7 +237,8 @@ TEST(RealDraftingTest, FeaturesAgreeWithThemselves) {
       EXPECT_LE(total, CountIn(feature, "StringList", SpecValueKind::kString));
       ++seen["tolerances"];
     }
-    if (Object::IsOfType(feature, kOldDatum) || Object::IsOfType(feature, {15, 192})) {
+    if (Object::IsOfType(feature, drafting_type::kOldDatum) ||
+        Object::IsOfType(feature, drafting_type::kDatum)) {
       std::string label;
       EXPECT_EQ(ReadDatumLabel(feature, DatumPlace::kDrawing, label), CKV_DONE);
       EXPECT_FALSE(label.empty());

@@ -20,11 +20,14 @@ protected:
     std::string& rtf = rtf_.emplace_back(R"({{\fonttbl{\f1 SSS4;}}{\colortbl\red0\green0\blue0;})");
     (rtf.append(R"({\ql\fs2000\f1\cf1\expnd0)").append(*groups == '\\' ? "" : " ").append(groups).append("}"),
      ...);
-    return Feature(kText).Texts("RTFString", {rtf.append("}").c_str()});
+    return Feature(drafting_type::kText).Texts("RTFString", {rtf.append("}").c_str()});
   }
   SpecNode& LeaderOf(CKvSpecObject* owner, const std::vector<double>& x, const std::vector<double>& y,
                      std::int32_t anchor) {
-    return Feature(kLeader, owner).Reals("XList", x).Reals("YList", y).Ints("AnchorPoint", {anchor});
+    return Feature(drafting_type::kLeader, owner)
+        .Reals("XList", x)
+        .Reals("YList", y)
+        .Ints("AnchorPoint", {anchor});
   }
 
   std::deque<std::string> rtf_;
@@ -45,7 +48,7 @@ TEST_F(DrawingAnnotations, ATextTakesTheRoomOfItsCharacters) {
       {TextOf("abc").Reals("AnnAngle", {90}), {0, kOneLine, 0, 5.25}},
       {TextOf("a", R"(\sub bc)", R"(\super d)"), {0, 1.75 + 2.1, -kOneLine, 0}},
   };
-  SpecNode& empty = Feature(kText);
+  SpecNode& empty = Feature(drafting_type::kText);
   for (const auto& [text, box] : cases) {
     EXPECT_THAT(Get(Made<CKvDrwText>(text), &CKvDrwText::GetBoundingBox),
                 Spans(box.xMin, box.xMax, box.yMin, box.yMax))
@@ -64,9 +67,9 @@ TEST_P(TextWithLeaders, TakesOnlyPointsThatAreKnown) {
                        .Reals("AnchorLeaderDelta", {7, 0});
   SpecNode &leader = LeaderOf(text, {99, 98}, {100, 120}, 0),
            &branch = LeaderOf(leader, {98, 130}, {120, 120}, 2);
-  leader.Links("LeaderList", {branch, Feature(kLeader), branch});
+  leader.Links("LeaderList", {branch, Feature(drafting_type::kLeader), branch});
   branch.Links("LeaderList", {leader});
-  text.Links("LeaderList", {nullptr, Feature(kLeader), leader});
+  text.Links("LeaderList", {nullptr, Feature(drafting_type::kLeader), leader});
   const double left = GetParam() == std::string_view("Ours") ? 98 : 93;
   EXPECT_THAT(Get(Made<CKvDrwText>(text), &CKvDrwText::GetBoundingBox),
               Spans(left, 130, 100 - kOneLine, 120));
@@ -110,8 +113,10 @@ TEST_F(DrawingAnnotations, ATextHandsItsTransformToItsLeaders) {
 }
 
 TEST_F(DrawingAnnotations, AToleranceCountsItsBoxesRowByRow) {
-  SpecNode& feature =
-      Feature(kTolerance).Ints("BoxNumber", {2, 0, 2}).Ints("ToleranceType", {5}).Ints("LeaderList", {1});
+  SpecNode& feature = Feature(drafting_type::kTolerance)
+                          .Ints("BoxNumber", {2, 0, 2})
+                          .Ints("ToleranceType", {5})
+                          .Ints("LeaderList", {1});
   feature.Texts("StringList", {"a", "b", R"({{\symb <DIAMETER>}8})"}).Ints("AnchorPosition", {23});
   const auto& tolerance = Made<CKvDrwGeometricTolerance>(feature);
   std::string text, flags;
@@ -134,16 +139,20 @@ TEST_F(DrawingAnnotations, DatumsAreReadInBothForms) {
   const auto subtext = [&](const char* text) -> SpecNode& {
     return Plain().Links("TextString", {Text(text)});
   };
-  SpecNode& older =
-      Feature(kDrwDatum).Links("SubtextList", {subtext("A")}).Ints("HorzAnchor", {1}).Ints("VertAnchor", {2});
+  SpecNode& older = Feature(drafting_type::kOldDatum)
+                        .Links("SubtextList", {subtext("A")})
+                        .Ints("HorzAnchor", {1})
+                        .Ints("VertAnchor", {2});
   older.Links("TextStyle", {Plain().Reals("CharHeight", {5})}).Reals("AnnPositionY", {7});
-  SpecNode& newer = Feature(kDftDatum)
+  SpecNode& newer = Feature(drafting_type::kDatum)
                         .Texts("RTFString", {R"({\ql{\fs5000 A}})"})
                         .Ints("AnchorPos", {24})
                         .Reals("AnnPositionY", {7});
-  SpecNode& olderTarget =
-      Feature(kDrwDatumTarget).Links("SubtextList", {subtext("8"), subtext("A1")}).Ints("HasDiameter", {1});
-  SpecNode& newerTarget = Feature(kDftDatumTarget).Texts("RTFString", {R"({{\symb <DIAMETER>}8\par A1})"});
+  SpecNode& olderTarget = Feature(drafting_type::kOldDatumTarget)
+                              .Links("SubtextList", {subtext("8"), subtext("A1")})
+                              .Ints("HasDiameter", {1});
+  SpecNode& newerTarget =
+      Feature(drafting_type::kDatumTarget).Texts("RTFString", {R"({{\symb <DIAMETER>}8\par A1})"});
   for (SpecNode* feature : {&older, &newer}) {
     const auto& datum = Made<CKvDrwSimpleDatum>(*feature);
     std::int32_t anchor = 0, mode = 0;
@@ -270,7 +279,7 @@ TEST_F(DrawingAnnotations, AThreadShowsItsTextInPlaceOfItsDiameter) {
 
 TEST_F(DrawingAnnotations, ADimensionWithoutItsObjectsGivesDefaults) {
   const auto& dimension =
-      Made<CKvDrwDimension>(Feature(kDimension).Links("DimensionEarly", {Early("Other")}));
+      Made<CKvDrwDimension>(Feature(drafting_type::kDimension).Links("DimensionEarly", {Early("Other")}));
   const auto value = Get(dimension, &CKvDrwDimension::GetDimensionValue);
   const auto line = Get(dimension, &CKvDrwDimension::GetDimensionLine);
   Get(*value, &CKvDrwDimensionValue::GetValue, CKV_OBJECT_MISSING);

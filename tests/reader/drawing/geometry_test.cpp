@@ -38,13 +38,13 @@ TEST_F(DrawingGeometry, SketchedCurvesRunByTheirSenseAndFollowATransform) {
     DrwPoint last;
   };
   const Case cases[] = {
-      {Sketched(kSketchLine, {0, 1, 1, 0, 2, 5, -1}), 5, 2, {2, 1}},
-      {Sketched(kSplineTangent, {0, 1, 1, 0, 2, 5, 0}), 2, 5, {5, 1}},
-      {Sketched(kSketchCircle, {1, 0, 0, 2, 0, 0, 1}), 0, 2 * pi, {3, 0}},
-      {Sketched(kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, 1}), 1.5 * pi, 2.5 * pi, {1, 2}},
-      {Sketched(kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, -1}), pi / 2, 1.5 * pi, {1, -2}},
-      {Sketched(kSketchCircle, {1, 0, pi / 2, 2, pi / 2, 0, -1}), pi / 2, pi, {-1, 0}},
-      {Sketched(kSketchEllipse, {1, 0, pi / 2, 2, 1, pi / 2, 2, -1}), 2, 2.5 * pi, {0, 0}},
+      {Sketched(spec_type::kSketchLine, {0, 1, 1, 0, 2, 5, -1}), 5, 2, {2, 1}},
+      {Sketched(spec_type::kSplineTangent, {0, 1, 1, 0, 2, 5, 0}), 2, 5, {5, 1}},
+      {Sketched(spec_type::kSketchCircle, {1, 0, 0, 2, 0, 0, 1}), 0, 2 * pi, {3, 0}},
+      {Sketched(spec_type::kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, 1}), 1.5 * pi, 2.5 * pi, {1, 2}},
+      {Sketched(spec_type::kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, -1}), pi / 2, 1.5 * pi, {1, -2}},
+      {Sketched(spec_type::kSketchCircle, {1, 0, pi / 2, 2, pi / 2, 0, -1}), pi / 2, pi, {-1, 0}},
+      {Sketched(spec_type::kSketchEllipse, {1, 0, pi / 2, 2, 1, pi / 2, 2, -1}), 2, 2.5 * pi, {0, 0}},
   };
   Open();
   for (const auto& [element, start, end, last] : cases) {
@@ -65,11 +65,12 @@ TEST_F(DrawingGeometry, SketchedCurvesRunByTheirSenseAndFollowATransform) {
 }
 
 TEST_F(DrawingGeometry, BoxesOfConicsHoldTheExtremesThatTheyPass) {
-  SpecNode& half = Sketched(kSketchCircle, {0, 0, 0, 1, pi / 4 - 2000 * pi, 1.25 * pi - 2000 * pi, 1});
-  SpecNode& upright = Sketched(kSketchEllipse, {0, 0, pi / 2, 2, 1, 0, 0, 1});
-  SpecNode& oblique = Sketched(kSketchEllipse, {0, 0, pi / 4, 2, 1, 1, 1, 1});
-  SpecNode& huge = Sketched(kSketchCircle, {0, 0, 0, 1, -1e300, 1e300, 1});
-  SpecNode& endless = Sketched(kSketchCircle, {0, 0, 0, 1, 0, INFINITY, 1});
+  SpecNode& half =
+      Sketched(spec_type::kSketchCircle, {0, 0, 0, 1, pi / 4 - 2000 * pi, 1.25 * pi - 2000 * pi, 1});
+  SpecNode& upright = Sketched(spec_type::kSketchEllipse, {0, 0, pi / 2, 2, 1, 0, 0, 1});
+  SpecNode& oblique = Sketched(spec_type::kSketchEllipse, {0, 0, pi / 4, 2, 1, 1, 1, 1});
+  SpecNode& huge = Sketched(spec_type::kSketchCircle, {0, 0, 0, 1, -1e300, 1e300, 1});
+  SpecNode& endless = Sketched(spec_type::kSketchCircle, {0, 0, 0, 1, 0, INFINITY, 1});
   Open();
   const auto boxOf = [&](SpecNode& element, CKv_ERROR status = CKV_DONE) {
     return Get(Item<CKvDrw2DConic>(element), &CKvDrw2DConic::GetBoundingBox, status);
@@ -83,9 +84,10 @@ TEST_F(DrawingGeometry, BoxesOfConicsHoldTheExtremesThatTheyPass) {
 }
 
 TEST_F(DrawingGeometry, OnlyWhatIsAMillionAwayHasNoBox) {
-  SpecNode &far = Sketched(kSketchPoint, {999999, -20000}), &remote = Sketched(kSketchPoint, {0, -1e6});
-  SpecNode& edge = Sketched(kSketchLine, {0, 5, 1, 0, 20000, 999999, -1});
-  SpecNode& unbounded = Sketched(kSketchLine, {0, 5, 1, 0, -1e6, 1e6, 1});
+  SpecNode &far = Sketched(spec_type::kSketchPoint, {999999, -20000}),
+           &remote = Sketched(spec_type::kSketchPoint, {0, -1e6});
+  SpecNode& edge = Sketched(spec_type::kSketchLine, {0, 5, 1, 0, 20000, 999999, -1});
+  SpecNode& unbounded = Sketched(spec_type::kSketchLine, {0, 5, 1, 0, -1e6, 1e6, 1});
   Open();
   EXPECT_THAT(Get(Item<CKvDrw2DPoint>(far), &CKvDrw2DPoint::GetBoundingBox),
               Spans(999999, 999999, -20000, -20000));
@@ -95,13 +97,15 @@ TEST_F(DrawingGeometry, OnlyWhatIsAMillionAwayHasNoBox) {
 }
 
 TEST_F(DrawingGeometry, WhatHasNoShapeGivesAStatus) {
-  SpecNode& shortArc = Sketched(kSketchCircle, {0, 0, 0, 1, 0, 1});
-  SpecNode& point = Sketched(kSketchPoint, {2, 0});
-  SpecNode &nowhere = Sketched(kSketchPoint, {2, NAN}), &endless = Sketched(kSketchPoint, {INFINITY, 0});
-  SpecNode& line = Sketched(kSketchLine, {0, NAN, 1, 0, 0, 1, 1});
-  SpecNode& arc = Sketched(kSketchCircle, {0, 0, 0, NAN, 0, 1, 1});
-  SpecNode& ellipse = Sketched(kSketchEllipse, {0, 0, 0, 2, 1, 0, NAN, 1});
-  SpecNode &nurbs = Sketched(kSketchNurbs), &conic = Sketched(kSketchConic), &foreign = Feature(kSketchLine);
+  SpecNode& shortArc = Sketched(spec_type::kSketchCircle, {0, 0, 0, 1, 0, 1});
+  SpecNode& point = Sketched(spec_type::kSketchPoint, {2, 0});
+  SpecNode &nowhere = Sketched(spec_type::kSketchPoint, {2, NAN}),
+           &endless = Sketched(spec_type::kSketchPoint, {INFINITY, 0});
+  SpecNode& line = Sketched(spec_type::kSketchLine, {0, NAN, 1, 0, 0, 1, 1});
+  SpecNode& arc = Sketched(spec_type::kSketchCircle, {0, 0, 0, NAN, 0, 1, 1});
+  SpecNode& ellipse = Sketched(spec_type::kSketchEllipse, {0, 0, 0, 2, 1, 0, NAN, 1});
+  SpecNode &nurbs = Sketched(spec_type::kSketchNurbs), &conic = Sketched(spec_type::kSketchConic),
+           &foreign = Feature({catalogs::kDrafting, spec_type::kSketchLine.index});
   Open();
   Get(Item<CKvDrw2DArc>(shortArc), &CKvDrw2DArc::GetCenter, CKV_VALUE_MISSING);
   EXPECT_EQ(Item<CKvDrw2DArc>(shortArc).Evaluate(0, nullptr), CKV_VALUE_MISSING);
@@ -186,9 +190,9 @@ TEST_F(DrawingGeometry, ARationalBSplineIsExactAlsoWhenTransformed) {
 }
 
 TEST_F(DrawingGeometry, APolylineLeavesOutTheEndsOfItsBlock) {
-  SpecNode &chain = Sketched(kSketchPolyline, {9, 9, 1, 2, 4, 2, 9, 9, 9, 9}),
-           &stub = Sketched(kSketchPolyline, {9}),
-           &holed = Sketched(kSketchPolyline, {9, 9, NAN, 2, 9, 9, 9});
+  SpecNode &chain = Sketched(spec_type::kSketchPolyline, {9, 9, 1, 2, 4, 2, 9, 9, 9, 9}),
+           &stub = Sketched(spec_type::kSketchPolyline, {9}),
+           &holed = Sketched(spec_type::kSketchPolyline, {9, 9, NAN, 2, 9, 9, 9});
   Open();
   DrwPoint point;
   EXPECT_EQ(Item<CKvDrw2DPolyLine>(chain, kTurned).GetPoint(1, point), CKV_DONE);
@@ -199,13 +203,16 @@ TEST_F(DrawingGeometry, APolylineLeavesOutTheEndsOfItsBlock) {
 }
 
 TEST_F(DrawingGeometry, ASplineKeepsItsIndexesAndConvertsToACurveThroughItsPoints) {
-  SpecNode &first = Sketched(kSplinePoint, {0, 0}), &middle = Sketched(kSplinePoint, {3, 4}),
-           &last = Sketched(kSplinePoint, {6, 0});
-  middle.Lists(Plain()).Lists(Sketched(kSplineTangent, {3, 4, 1, 0})).Links("CurvaturePara", {Real(-0.5)});
-  SpecNode& sound = Sketched(kSketchSpline).Lists(first).Lists(middle).Lists(last);
-  SpecNode& holed = Sketched(kSketchSpline).Lists(nullptr).Lists(middle).Lists(last);
-  SpecNode& single = Sketched(kSketchSpline).Lists(first);
-  SpecNode& doubled = Sketched(kSketchSpline).Lists(first).Lists(first).Lists(last);
+  SpecNode &first = Sketched(spec_type::kSplinePoint, {0, 0}),
+           &middle = Sketched(spec_type::kSplinePoint, {3, 4}),
+           &last = Sketched(spec_type::kSplinePoint, {6, 0});
+  middle.Lists(Plain())
+      .Lists(Sketched(spec_type::kSplineTangent, {3, 4, 1, 0}))
+      .Links("CurvaturePara", {Real(-0.5)});
+  SpecNode& sound = Sketched(spec_type::kSketchSpline).Lists(first).Lists(middle).Lists(last);
+  SpecNode& holed = Sketched(spec_type::kSketchSpline).Lists(nullptr).Lists(middle).Lists(last);
+  SpecNode& single = Sketched(spec_type::kSketchSpline).Lists(first);
+  SpecNode& doubled = Sketched(spec_type::kSketchSpline).Lists(first).Lists(first).Lists(last);
   CKvDrwDocument& document = Open();
 
   DrwPoint point;
@@ -238,11 +245,11 @@ TEST_F(DrawingGeometry, StylesAreBlackThinAndSolidByDefault) {
     DrwGraphicAttributes style;
   };
   const Case cases[] = {
-      {Sketched(kSketchLine), CKV_DONE, {}},
-      {Sketched(kSketchLine).Record("VPLine", "80010A141E"), CKV_DONE, {{10, 20, 30}}},
-      {Sketched(kSketchPoint).Record("VPPoint", "0200180507"), CKV_DONE, {{}, 5, 7}},
-      {Sketched(kSketchLine).Record("VPLine", "07010A141E"), CKV_NOTHING, {}},
-      {Sketched(kSketchLine).Record("VPLine", ""), CKV_WRONG_VALUE, {}},
+      {Sketched(spec_type::kSketchLine), CKV_DONE, {}},
+      {Sketched(spec_type::kSketchLine).Record("VPLine", "80010A141E"), CKV_DONE, {{10, 20, 30}}},
+      {Sketched(spec_type::kSketchPoint).Record("VPPoint", "0200180507"), CKV_DONE, {{}, 5, 7}},
+      {Sketched(spec_type::kSketchLine).Record("VPLine", "07010A141E"), CKV_NOTHING, {}},
+      {Sketched(spec_type::kSketchLine).Record("VPLine", ""), CKV_WRONG_VALUE, {}},
   };
   cases[0].element.Attribute("MngFlgs").SetFlagNibble(1);
   cases[1].element.Attribute("MngFlgs").SetFlagNibble(9);
@@ -255,7 +262,7 @@ TEST_F(DrawingGeometry, StylesAreBlackThinAndSolidByDefault) {
 }
 
 TEST_F(DrawingGeometry, AContourGivesTheElementsThatBothItsIdsAndItsCountAllow) {
-  SpecNode& piece = Plain().Links("Curve", {Sketched(kSketchLine)}).Reals("VecteurX", {1});
+  SpecNode& piece = Plain().Links("Curve", {Sketched(spec_type::kSketchLine)}).Reals("VecteurX", {1});
   SpecNode &point = Plain().Reals("VecteurX", {2}), &other = Plain();
   Open();
   CKvDrwContour contour(*other.operator->());

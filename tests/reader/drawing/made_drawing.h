@@ -32,12 +32,12 @@ inline constexpr DrwViewTransform kTurned{{0, 1}, {-1, 0}, {10, 0}, 2};
 
 class MadeDrawing : public ::testing::Test {
 protected:
-  SpecNode& Feature(std::int32_t type, CKvSpecObject* father = nullptr) {
-    return graph_.Loose({drawing::kDrawingCatalog, type}, father);
+  SpecNode& Feature(const SpecType& type, CKvSpecObject* father = nullptr) {
+    return graph_.Loose(type, father);
   }
-  SpecNode& Plain(CKvSpecObject* father = nullptr) { return Feature(1, father); }
-  SpecNode& Sketched(std::int32_t type, const std::vector<double>& dataBloc = {}) {
-    return graph_.Loose({drawing::kSketchCatalog, type}).Reals("DataBloc", dataBloc);
+  SpecNode& Plain(CKvSpecObject* father = nullptr) { return Feature({catalogs::kDrafting, 1}, father); }
+  SpecNode& Sketched(const SpecType& type, const std::vector<double>& dataBloc = {}) {
+    return graph_.Loose(type).Reals("DataBloc", dataBloc);
   }
   SpecNode& Real(double value) { return graph_.Literal(1).Reals(nullptr, {value}); }
   SpecNode& Text(const char* text) { return graph_.Literal(1).Texts(nullptr, {text}); }
@@ -77,7 +77,7 @@ protected:
     CKvSpecDataBlock& instance = AddBlock(early, "DimInst", {code, 0});
     instance.AddObjectId(lines.Id()), instance.AddObjectId(value.Id());
     AddBlock(early, "DimStyle", {0, 0, 0, 0, 0, 0, 2, 1});
-    return Feature(drawing::kDimension).Links("DimensionEarly", {early});
+    return Feature(drafting_type::kDimension).Links("DimensionEarly", {early});
   }
 
   // The tag of a record is its index plus 1.

@@ -150,7 +150,7 @@ TEST(RealDrawings, ADetailHasTheCenterOfItsCircleAtItsPosition) {
     if (real.Name() == kDetailSmallerThanItsCircle) return;
     for (const Object* element :
          Listed(Referenced(Referenced(real.Stored(), "Operator"), "Sketch"), "_FtrList")) {
-      if (!Is(element, kSketchCircle)) continue;
+      if (!Is(element, spec_type::kSketchCircle)) continue;
       EXPECT_LT(Distance(real.ToPaper().MapPoint(RealsFrom<2>(element, "DataBloc")), real.Position()), 0.001)
           << real.Name();
       ++details;
@@ -272,7 +272,7 @@ TEST(RealDrawings, EveryDimensionIsReachedOnceAndMeasuresItsLine) {
     // By their fathers, where the reader goes by lists.
     std::multiset<const Object*> stored, reached;
     for (std::int32_t i = 0; const Object* feature = Block::GetFeature(real.drawing.GetBlock(), i); ++i) {
-      const Object* above = Is(feature, kDimension) ? feature : nullptr;
+      const Object* above = Is(feature, drafting_type::kDimension) ? feature : nullptr;
       while (above != nullptr && above != real.Stored()) above = Object::GetFather(above);
       if (above != nullptr) stored.insert(feature);
     }

@@ -35,7 +35,7 @@ protected:
     return view;
   }
 
-  SpecNode& root_ = Feature(kDrawingRoot);
+  SpecNode& root_ = Feature(drafting_type::kDrawing);
   SpecNode &sheet_ = Plain(root_), &second_ = Plain(root_);
   SpecNode& listed_ = root_.Links("SheetList", {sheet_, second_, nullptr});
 };
@@ -100,7 +100,8 @@ TEST_F(DrawingSheets, PlaceAViewByItsMakeUpAlone) {
   SpecNode& turned = Plain().Reals("vector2Dx", {2});
   SpecNode& inSystem =
       Plain().Links("AbsoluteAxis", {axis}).Links("AxisSysteme", {Plain().Reals("Y_Origin", {86})});
-  SpecNode& detail = Plain().Reals("vector2Dx", {2}).Links("Operator", {nullptr, Feature(kDetail)});
+  SpecNode& detail =
+      Plain().Reals("vector2Dx", {2}).Links("Operator", {nullptr, Feature(drafting_type::kDetail)});
   detail.Links("HlrViewattr", {Plain().Links("DrwBox2D", {box})});
   SpecNode &flat = Plain(), &loose = Plain(), &quickly = Plain();
   quickly->SetName("QuickDetail");
@@ -135,8 +136,8 @@ TEST_F(DrawingSheets, GiveItemsThenEntriesThenSketchesAlsoAfterHoles) {
   generation.Links("GeneratedGeometry",
                    {Generated(1), nullptr, Generated(9), Generated(1, 24), Generated(2), Generated(3)});
   view.Links("HlrViewattr", {generation})
-      .Lists(Sketched(kSketchSupport))
-      .Lists(Sketched(kSketchPoint, {1, 2}));
+      .Lists(Sketched(spec_type::kSketchSupport))
+      .Lists(Sketched(spec_type::kSketchPoint, {1, 2}));
   sheet_.Links("ViewList", {nullptr, nullptr, view}).Links("ViewMU", {MakeUp(view, 0, 1)});
 
   using enum CKvDrwGeomEntity::Type;
@@ -172,14 +173,14 @@ TEST_F(DrawingSheets, GiveItemsThenEntriesThenSketchesAlsoAfterHoles) {
 }
 
 TEST_F(DrawingSheets, FindTheRecordsOfSketchedCurvesByTheirNames) {
-  constexpr std::int32_t kFrozenSpline = 31;
+  constexpr SpecType kFrozenSpline{catalogs::kSketchElements, "2DFrozenSpline"};
   AddRecord<EdgeBSplineCurveData>(170);
   AddRecord<EdgePolynomialCurveData>(160);
   SpecNode& view = Plain();
   MadeStream names;
-  for (const auto& [type, tag] : {std::pair<std::int32_t, std::int32_t>{kSketchNurbs, 2},
+  for (const auto& [type, tag] : {std::pair<SpecType, std::int32_t>{spec_type::kSketchNurbs, 2},
                                   {kFrozenSpline, 1},
-                                  {kSketchSpline, 1},
+                                  {spec_type::kSketchSpline, 1},
                                   {kFrozenSpline, 9}}) {
     SpecNode& element = Sketched(type);
     view.Lists(element);
@@ -198,7 +199,8 @@ TEST_F(DrawingSheets, FindTheRecordsOfSketchedCurvesByTheirNames) {
 }
 
 TEST_F(DrawingSheets, HoldNoMoreItemsThanTheFileCan) {
-  SpecNode& view = Plain().Links("_FtrList", std::vector<CKvSpecObject*>(3000, Sketched(kSketchPoint)));
+  SpecNode& view =
+      Plain().Links("_FtrList", std::vector<CKvSpecObject*>(3000, Sketched(spec_type::kSketchPoint)));
   sheet_.Links("ViewList", std::vector<CKvSpecObject*>(3000, view));
   EXPECT_EQ(Get(*Sheet(), &CKvDrwSheet::GetGeometryCount), 3000);
 }
@@ -206,9 +208,12 @@ TEST_F(DrawingSheets, HoldNoMoreItemsThanTheFileCan) {
 TEST_F(DrawingSheets, GiveAListThatViewsShareToOneOfThem) {
   AddRecord<EdgeLineData>(record_type::kEdgeLine);
   SpecNode& generation = Plain().Links("GeneratedGeometry", {Generated(1)});
-  SpecNode& system = Feature(kDimensionSystem).Links("DimensionList", {Feature(kDimension)});
+  SpecNode& system =
+      Feature(drafting_type::kDimensionSystem).Links("DimensionList", {Feature(drafting_type::kDimension)});
   const auto dressUp = [&]() -> SpecNode& {
-    return Feature(kDressUp).Links("DrwTextList", {Feature(kText)}).Links("DimSystemList", {system});
+    return Feature(drafting_type::kDressUp)
+        .Links("DrwTextList", {Feature(drafting_type::kText)})
+        .Links("DimSystemList", {system});
   };
   const auto view = [&](SpecNode& itsDressUp) -> SpecNode& {
     return Plain().Links("HlrViewattr", {generation}).Links("DrwDressUp", {itsDressUp});
@@ -223,14 +228,16 @@ TEST_F(DrawingSheets, GiveAListThatViewsShareToOneOfThem) {
 }
 
 TEST_F(DrawingSheets, ReachEachDimensionOnceAndThoseOfSystemsLast) {
-  SpecNode &dressUp = Feature(kDressUp), &system = Feature(kDimensionSystem, dressUp);
-  SpecNode &own = Feature(kDimension, dressUp), &chained = Feature(kDimension, system);
-  SpecNode &balloon = Feature(kBalloon), &sketched = Feature(kText);
+  SpecNode &dressUp = Feature(drafting_type::kDressUp),
+           &system = Feature(drafting_type::kDimensionSystem, dressUp);
+  SpecNode &own = Feature(drafting_type::kDimension, dressUp),
+           &chained = Feature(drafting_type::kDimension, system);
+  SpecNode &balloon = Feature(drafting_type::kBalloon), &sketched = Feature(drafting_type::kText);
   system->SetName("System"), system->SetInstanceNumber(4);
   system.Links("DimensionList", {chained, own});
   dressUp.Links("DimSystemList", {system, system})
       .Links("DimensionList", {own})
-      .Links("DrwTextList", {Feature(kLeader), balloon});
+      .Links("DrwTextList", {Feature(drafting_type::kLeader), balloon});
   sheet_.Links("ViewList", {Plain().Links("DrwDressUp", {dressUp}).Lists(sketched)});
 
   std::vector<std::int32_t> ids;

@@ -81,15 +81,18 @@ public:
 
   // A "ShortBrpLocation" of a name such as "2(E(E,1))", whose features are listed apart.
   SpecNode& Location(std::string_view text, const std::vector<CKvSpecObject*>& features) {
-    SpecNode& location = graph.Loose({7, 8}).Links("_SpecList", features);
+    SpecNode& location =
+        graph.Loose({catalogs::kBrepAccess, "ShortBrpLocation"}).Links("_SpecList", features);
     location.Attribute("_Label").EnsureDetails().dataBytes.emplace(text.begin(), text.end());
     return location;
   }
   // A "FeatureRSUR" for a face.
   SpecNode& Labelled(CKvSpecObject* support, const char* strategy = "None",
                      const std::vector<CKvSpecObject*>& limits = {}) {
-    SpecNode& label = graph.Loose({7, 5}).Links("_Support", {support}).Links("_Limits", limits);
-    return graph.Loose({8, 19}).Links("Label", {label.Texts("_Strategy", {strategy})});
+    SpecNode& label =
+        graph.Loose({catalogs::kBrepAccess, "BrpRsur"}).Links("_Support", {support}).Links("_Limits", limits);
+    return graph.Loose({catalogs::kMechanicalModeler, "FeatureRSUR"})
+        .Links("Label", {label.Texts("_Strategy", {strategy})});
   }
 
   PartNaming& Finish() {

@@ -54,7 +54,7 @@ TEST(SampleNames, SupportsAreNamesOfNodes) {
 
     for (std::int32_t i = 0; i < CKvSpecBlock::GetObjectCount(document.GetPartBlock()); ++i) {
       const Object* label = CKvSpecBlock::GetObject(document.GetPartBlock(), i);
-      if (!Object::IsOfType(label, {7, 5})) continue;
+      if (!Object::IsOfType(label, {catalogs::kBrepAccess, "BrpRsur"})) continue;
       for (const Object* support : Object::GetReferencedObjects(label, "_Support")) {
         const NameId name = names.NameOfSupport(support).value_or(NameId::kBad);
         const std::string stored = StoredTextOf(support);
@@ -140,7 +140,7 @@ TEST(SampleNames, OfTwoFacesLeadToTheEdgeBetweenThem) {
       stored.insert(stored.end(), tokens.begin(), tokens.end());
       ASSERT_THAT(finder.Find(stored, scope.GetFeature(), false).tags, ::testing::Contains(edge));
       ++edges;
-      ofSurfaces += Object::GetCatalogIndex(scope.GetFeature()) == 0;
+      ofSurfaces += Object::GetCatalogIndex(scope.GetFeature()) == norvlumo::catalogs::kHybridShape;
     }
   });
   std::printf("%zu edges, %zu of surfaces\n", edges, ofSurfaces);

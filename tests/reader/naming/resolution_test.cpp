@@ -166,7 +166,7 @@ TEST(Resolution, FollowsACellThatItsFeatureHasLost) {
 TEST(Resolution, TakesTheCellsOfShapesByTheirOwnNames) {
   SlottedBlock block;
   MadePart& part = block.part;
-  part.pad->SetStartupType({0, 50});
+  part.pad->SetStartupType({catalogs::kHybridShape, "GSMPlaneAngle"});
   part.pad.Links("ToTransfor", {});
   part.Names(part.Cell(part.pad, "5"), block.rightEdge);
   part.Names(part.Cell(part.pad, "6"), block.leftEdge);
@@ -276,11 +276,13 @@ TEST(CellColor, FollowsTheRulesOfFeatures) {
     const std::int32_t face = part.Face({});
     return part.Names(node, face), face;
   };
-  const auto solidOf = [&](std::int32_t type) -> SpecNode& { return part.Solid(part.Feature({9, type})); };
+  const auto solidOf = [&](std::int32_t type) -> SpecNode& {
+    return part.Solid(part.Feature({catalogs::kPartDesign, type}));
+  };
   SpecNode& red = Paint(part.Feature(SpecGraph::kPad), 1);
   SpecNode& plain = part.Feature(SpecGraph::kPad);
   plain.Lists(Paint(part.Labelled(part.Location("2(E,1)", {plain})), 2));
-  SpecNode& draft = Paint(part.Feature({9, 14}), 3)
+  SpecNode& draft = Paint(part.Feature({catalogs::kPartDesign, "Draft"}), 3)
                         .Links("SupportToDraft", {part.Labelled(part.Location("2(E,1)", {red}))});
   SpecNode& used = part.graph.Add(Paint(part.body, 4), spec_type::kMechanicalTool);
   part.graph.Consume(part.body, used);
@@ -296,12 +298,17 @@ TEST(CellColor, FollowsTheRulesOfFeatures) {
       {faceOf(part.Cell(solidOf(11), "0", {ofRed})), 4, 3},  // a chamfer begins anew
       {faceOf(part.Group(solidOf(49), {ofRed})), 4, 3},      // so does an intersection,
       {faceOf(part.Group(solidOf(49), {coloured})), 2, 1},   // unless the face itself was coloured
-      {faceOf(part.Cell(part.Solid(part.Feature({9, 30}).Links("Item", {red, plain})), "0")), 1, 2},
+      {faceOf(part.Cell(
+           part.Solid(part.Feature({catalogs::kPartDesign, "Mirror"}).Links("Item", {red, plain})), "0")),
+       1, 2},
       {faceOf(part.Group(part.Solid(draft), {ofRed})), 3, 2},
       {faceOf(part.Group(part.Solid(draft), {coloured})), 2, 1},
       {faceOf(part.Cell(part.graph.Add(used, SpecGraph::kPad), "0")), 4, 3},
       {faceOf(part.Cell(part.Solid(add), "0")), 5, 3},
-      {faceOf(part.Cell(part.graph.Loose({0, 5}, part.graph.Loose(spec_type::kOpenBody)), "0")), 176, 5},
+      {faceOf(part.Cell(
+           part.graph.Loose({catalogs::kHybridShape, "GSMBiDim"}, part.graph.Loose(spec_type::kOpenBody)),
+           "0")),
+       176, 5},
       {faceOf(part.Cell(circle, "0", {part.NextNode()})), 0, 0}};
   part.Finish();
   for (const auto& [face, shade, source] : cases)

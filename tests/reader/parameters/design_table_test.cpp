@@ -59,7 +59,8 @@ TEST(DesignTable, SpellsThePathsOfAPart) {
   graph.Consume(body, used);
   SpecNode& sketch = Called(graph.Add(used, spec_type::kSketch), "Sketch", 2);
   sketch.Attribute("Gap").SetTypeCode(CKvSpecAttribute::kReal);
-  SpecNode& radius = Called(graph.Add(sketch, {8, 30}), "Constraint", 1234567);
+  SpecNode& radius =
+      Called(graph.Add(sketch, {catalogs::kMechanicalModeler, "ConstraintDYS"}), "Constraint", 1234567);
   radius.Attribute("ftype").AddRawData(LinkTo(44));
   SpecNode& set = graph.Add(part, literal_type::kParameterSet);
   SpecNode& width = graph.Loose(literal_type::kLength, set, CKvSpecObject::kLiteral).Texts("name", {"Width"});

@@ -65,7 +65,8 @@ TEST_F(ComposedPart, AProductPublishesByLabelsAndConnectors) {
   std::array<std::uint8_t, 16> identifier;
   ASSERT_EQ(OpenWholePart(scratch_.File("filled.CATPart"))->GetDocumentId(identifier), CKV_DONE);
   const auto publish = [](MadeProduct& product, const char* name) -> MadeObject& {
-    return product.Add(product.root, "_PubConnectors", "Publication", {10, 30}).Text("_PubName", name);
+    return product.Add(product.root, "_PubConnectors", "Publication", {catalogs::kProductModel, 30})
+        .Text("_PubName", name);
   };
   MadeProduct door("door");
   door.Link("filled.CATPart", {identifier.begin(), identifier.end()});
@@ -88,7 +89,9 @@ TEST_F(ComposedPart, AProductPublishesByLabelsAndConnectors) {
     publish(car, label).Text("_Etiquette", label);
     expected.push_back(target);
   }
-  publish(car, "Itself").Lists("_Pointage", car.Add(car.root, "_Connectors", "Connector", {10, 31}));
+  publish(car, "Itself")
+      .Lists("_Pointage",
+             car.Add(car.root, "_Connectors", "Connector", {catalogs::kProductModel, "PRDCONNECTION"}));
   expected.push_back("2");
 
   const auto part =
@@ -98,7 +101,8 @@ TEST_F(ComposedPart, AProductPublishesByLabelsAndConnectors) {
   MadeObject& pin = car.Instance(car.root, "Pin", "filled.CATPart");
   for (const auto& [name, target] : {std::pair{"The edge", "Edge"}, {"The corner", "Corner"}}) {
     // All instance numbers are 1, and none of the places is that of the connector in the part.
-    MadeObject& connector = car.Add(pin, "_Connectors", "Connector", {10, 31});
+    MadeObject& connector =
+        car.Add(pin, "_Connectors", "Connector", {catalogs::kProductModel, "PRDCONNECTION"});
     connector.link = pin.link;
     for (const CKvSpecObject* entry : features::All(partRoot, "_PubConnectors")) {
       if (CKvSpecObject::FindString(entry, "_PubName") == name)

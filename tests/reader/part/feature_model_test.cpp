@@ -13,7 +13,7 @@ using norvlumo::catalogs::kSheetMetalParts;
 using ::testing::ElementsAre;
 using ::testing::Optional;
 
-constexpr SpecType kMadeExtrude{0, 78};
+constexpr SpecType kMadeExtrude{catalogs::kHybridShape, "GSMExtrude"};
 
 TEST_F(FeatureModel, ABodyShowsItsLastSolidAndItsSketches) {
   const Operation first = AddPad(main_, 1);
@@ -132,7 +132,9 @@ TEST_F(FeatureModel, AFilletUsesUpTheSupportsThatItTrims) {
   SpecNode& set = AddSet(root_, 1, true);
   SpecNode& trimmed = AddSurface(set, kMadeExtrude, "GSMExtrude", 1);
   SpecNode& kept = AddSurface(set, kMadeExtrude, "GSMExtrude", 2);
-  SpecNode& kind = graph_.Loose({0, 63}).Links("Element1", {trimmed}).Links("Element2", {kept});
+  SpecNode& kind = graph_.Loose({catalogs::kHybridShape, "GSMFilletBiTangent"})
+                       .Links("Element1", {trimmed})
+                       .Links("Element2", {kept});
   AddSurface(set, features::kGsmFillet, "GSMFillet", 1)
       .Links("TypeObject", {kind.Ints("SupportsHoldTrim", {2})});
   FeatureStates& states = Finish().States();
@@ -202,7 +204,8 @@ TEST_F(FeatureModel, ListsTellWhatIsShownButForAxisSystems) {
 
 // A solid holds no other nodes. What lies in its section is in the tree when it is shown.
 TEST_F(FeatureModel, WhatIsShownHasOnePlaceInTheTreeHoweverDeepItLies) {
-  constexpr SpecType kBoundary{0, 36}, kExtract{0, 80};
+  constexpr SpecType kBoundary{catalogs::kHybridShape, "GSMBoundary"},
+      kExtract{catalogs::kHybridShape, "GSMExtract"};
   ShownElementLists lists;
   for (const auto& [number, isExtractShown, isBoundaryShown] :
        {std::tuple(1, false, false), {2, true, false}, {3, false, true}, {4, true, true}}) {
@@ -251,7 +254,7 @@ TEST_F(FeatureModel, EachBuilderOfNamesHasItsRules) {
       Add(set, features::kGsmLoft, "GSMLoft", 1).Ints("VisuGraph", {1 << 16}).Ints("Context", {1});
   SpecNode& axis =
       Add(set, features::kGsmAxisExplicit, "GSMAxisExplicit", 9).Ints("AxisReferenceNumber", {2});
-  SpecNode& join = Add(set, {0, 66}, "GSMAssemble");
+  SpecNode& join = Add(set, {catalogs::kHybridShape, "GSMAssemble"}, "GSMAssemble");
   SpecNode& numberless = Add(set, kMadeExtrude, "GSMExtrude", -1);
   const Operation pad = AddPad(main_, 7);
   const CKvPartFeatureModel& model = Finish();
@@ -325,7 +328,8 @@ TEST_F(FeatureModel, MaterialsPassDownTheTreeByTheirMode) {
   SpecGraph materials;
   const auto apply = [&](const SpecNode& feature, int mode) {
     SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("Inheritance", {mode});
-    SpecNode& extension = materials.Loose({19, 2}).Links("PositionedMaterialLink", {link});
+    SpecNode& extension = materials.Loose({catalogs::kMaterialExtensions, "PositionedMaterialExtension"})
+                              .Links("PositionedMaterialLink", {link});
     SpecNode& bearer = materials.Loose(spec_type::kExtension).Links("ListOfExtensions", {extension});
     bearer->SetExternalLinkId(feature.Id());
     return bearer.Id();
@@ -379,7 +383,7 @@ TEST_F(FeatureModel, EveryWalkEndsInACircle) {
   AddPad(main_, 1);
   SpecNode& user = Add(main_, features::kUdfFeature, "UdfFeature");
   user.Links("UdfOutputs", {main_, user}).Links("ResultOUT", {user});
-  SpecNode& wall = Add(main_, {25, 3}, "Wall");
+  SpecNode& wall = Add(main_, {catalogs::kSheetMetalFeatures, "Wall"}, "Wall");
   wall.Links("ResultOUT_ShmFD", {wall});
   graph_.Consume(main_, main_).Links("ResultOUT", {wall});
   SpecNode& parameters = Add(root_, literal_type::kParameterSet, "ParameterSet");
@@ -430,7 +434,8 @@ TEST_F(FeatureModel, DepthCostsNoStackAndSharingNoTime) {
   for (int i = 0; i < kDepth; ++i) set = &AddSet(*set, i, true);
   SpecNode* surface = &Hide(AddSurface(*set, kMadeExtrude, "GSMExtrude", 1));
   for (int i = 0; i < 60; ++i)
-    surface = &Add(*set, {0, 66}, "GSMAssemble").Links("Elements", {*surface, *surface});
+    surface = &Add(*set, {catalogs::kHybridShape, "GSMAssemble"}, "GSMAssemble")
+                   .Links("Elements", {*surface, *surface});
   const Operation pad = AddPad(main_, 1);
   SpecNode* user = &main_;
   for (int i = 0; i < kDepth; ++i) {

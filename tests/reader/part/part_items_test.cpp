@@ -21,10 +21,11 @@ CKvSpecObject* RealLiteral(SpecGraph& graph, double value) {
 
 TEST(NamedView, ParametersTakePrecedenceOverTheMatrix) {
   SpecGraph graph;
-  SpecNode& camera =
-      graph.Loose({23, 2}).Reals("matrix", {1, 0, 0, 0, 0, 1, 0, -1, 0, 5, 6, 7}).Reals("focus", {10});
+  SpecNode& camera = graph.Loose({catalogs::kCameras, "CATCameraFeat"})
+                         .Reals("matrix", {1, 0, 0, 0, 0, 1, 0, -1, 0, 5, 6, 7})
+                         .Reals("focus", {10});
   camera.Links("KweOriginX", {RealLiteral(graph, 50)}).Links("KweTargetZ", {RealLiteral(graph, 99)});
-  SpecNode& cut = graph.Loose({23, 2}).Reals("matrix", std::vector<double>(11));
+  SpecNode& cut = graph.Loose({catalogs::kCameras, "CATCameraFeat"}).Reals("matrix", std::vector<double>(11));
   ASSERT_EQ(NamedViewsOf(graph.Finish()).size(), 2u);
 
   CKvNamedView::Triple triple{};
@@ -78,7 +79,9 @@ TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
     for (int i = 0; i < count; ++i) literals.push_back(RealLiteral(measures, i + 0.5));
     return literals;
   };
-  SpecNode& inertia = measures.Loose({13, 35}).Links("Components", components(7)).Ints("_UpDateStamp", {4});
+  SpecNode& inertia = measures.Loose({catalogs::kSections, "MEASURE_INERTIA"})
+                          .Links("Components", components(7))
+                          .Ints("_UpDateStamp", {4});
   inertia.Attribute("_SpecObject").AddRawData(ReferenceTo(root_.Id()));
   CKvSpecAttribute& selection = inertia.Attribute("_Selection");
   for (int i = 0; i < 2; ++i) selection.AddRawData(ReferenceTo(main_.Id()));
@@ -86,7 +89,9 @@ TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
   for (const char* dimension : {"Area", "Volume"}) {
     SpecNode& kind = measures.Loose({});
     kind->SetName(dimension);
-    SpecNode& measure = measures.Loose({13, 18}).Links("Dims", {kind}).Links("Components", components(4));
+    SpecNode& measure = measures.Loose({catalogs::kSections, "MEASURE"})
+                            .Links("Dims", {kind})
+                            .Links("Components", components(4));
     measure.Attribute("SpecObjList1").AddRawData(ReferenceTo(main_.Id()));
   }
   AddPad(main_, 1);
@@ -121,7 +126,8 @@ void Apply(SpecGraph& materials, const SpecNode& material, int document, const S
   CKvSpecAttribute& target = link.Attribute("MaterialLink");
   target.SetValue(link.New<CKvSpecValInt>()).AddInt(document);
   target.AddRawData(ReferenceTo(material.Id()));
-  SpecNode& extension = materials.Loose({19, 2}).Links("PositionedMaterialLink", {link});
+  SpecNode& extension = materials.Loose({catalogs::kMaterialExtensions, "PositionedMaterialExtension"})
+                            .Links("PositionedMaterialLink", {link});
   materials.Loose(spec_type::kExtension)
       .Links("ListOfExtensions", {extension})
       ->SetExternalLinkId(bearer.Id());
@@ -129,9 +135,9 @@ void Apply(SpecGraph& materials, const SpecNode& material, int document, const S
 
 TEST_F(PartItems, TheMaterialIsReachedThroughItsLink) {
   SpecGraph materials;
-  SpecNode& fibre = materials.Loose({18, 30});
-  SpecNode& steel = materials.Loose({6, 5}).Texts("Label", {"Steel"});
-  steel.Links("ApplicativeSpecList", {materials.Loose({18, 9}), fibre});
+  SpecNode& fibre = materials.Loose({catalogs::kAnalysis, "SAMFiberMaterial"});
+  SpecNode& steel = materials.Loose({catalogs::kMaterial, "MaterialFeature"}).Texts("Label", {"Steel"});
+  steel.Links("ApplicativeSpecList", {materials.Loose({catalogs::kAnalysis, 9}), fibre});
   Apply(materials, steel, 0, root_);
   part_.GetContainers().Lend(ContainerSlot::kMaterial, materials.Finish());
   Finish();
@@ -154,7 +160,8 @@ TEST_F(PartItems, TheMaterialIsReachedThroughItsLink) {
 // Its id can be that of another material here.
 TEST_F(PartItems, AMaterialOfAnotherDocumentIsNotLookedForInThisOne) {
   SpecGraph materials;
-  Apply(materials, materials.Loose({6, 5}).Texts("Label", {"Steel"}), 3, root_);
+  Apply(materials, materials.Loose({catalogs::kMaterial, "MaterialFeature"}).Texts("Label", {"Steel"}), 3,
+        root_);
   part_.GetContainers().Lend(ContainerSlot::kMaterial, materials.Finish());
   Finish();
 
@@ -168,7 +175,8 @@ TEST_F(PartItems, AMaterialOfAnotherDocumentIsNotLookedForInThisOne) {
 TEST_F(PartItems, OnlyTheTablesInASetOfRelationsAreListed) {
   Add(main_, spec_type::kDesignTable, "Threads");
   SpecNode& relations = Add(root_, literal_type::kRelationSet, "Relations");
-  relations.Links("Components", {graph_.Loose({5, 38}), Add(relations, spec_type::kDesignTable, "Sizes")});
+  relations.Links("Components", {graph_.Loose({catalogs::kLiterals, "RelationExpFct"}),
+                                 Add(relations, spec_type::kDesignTable, "Sizes")});
   Finish();
   ASSERT_NE(part_.GetDesignTable(0), nullptr);
   EXPECT_STREQ(part_.GetDesignTable(0)->GetName(), "Sizes");
@@ -195,9 +203,9 @@ TEST_F(PartItems, AStoredErrorLeavesOnlyThePreset) {
 TEST_F(PartItems, PublicationsNameTheirTargetsInManyWays) {
   // The set gets the id 256, its surface 257.
   while (graph_.Loose({}).Id() < 255) continue;
-  SpecNode& surface = AddSurface(AddSet(root_, 1), {0, 78}, "GSMExtrude", 1);
+  SpecNode& surface = AddSurface(AddSet(root_, 1), {catalogs::kHybridShape, "GSMExtrude"}, "GSMExtrude", 1);
   while (graph_.Loose({}).Id() < 511) continue;
-  ASSERT_EQ(AddSurface(main_, {0, 78}, "GSMExtrude", 2).Id(), 512);
+  ASSERT_EQ(AddSurface(main_, {catalogs::kHybridShape, "GSMExtrude"}, "GSMExtrude", 2).Id(), 512);
 
   SpecGraph product({.streamKind = CKvSpecStream::kProduct});
   std::vector<CKvSpecObject*> entries;

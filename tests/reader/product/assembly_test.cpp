@@ -127,13 +127,13 @@ TEST_F(MadeProducts, KeepPlaceholdersOnlyBelowProductsThatAreMissing) {
   const MadeObject& bolt = sub.Instance(sub.root, "bolt", "p.CATPart", 1);
   sub.Save(File("sub.CATProduct"));
   MadeObject& instance = top_.Instance(top_.root, "sub", "sub.CATProduct");
-  top_.Place(top_.Inner(instance, "gone", sub.Add("", {10, 2})), 7);
+  top_.Place(top_.Inner(instance, "gone", sub.Add("", {catalogs::kProductModel, "ASMPRODUCT"})), 7);
   top_.Inner(instance, "bolt", bolt);
-  top_.Inner(instance, "bolt", sub.Add("", {10, 2})).number = 2;
+  top_.Inner(instance, "bolt", sub.Add("", {catalogs::kProductModel, "ASMPRODUCT"})).number = 2;
   // They have the numbers of the instances that they stand for.
   MadeObject& lost = top_.Instance(top_.root, "lost", "lost.CATProduct");
   for (const std::int32_t number : {1, 2, 3})
-    top_.Inner(lost, "nut", sub.Add("", {10, 2})).numberThere = number;
+    top_.Inner(lost, "nut", sub.Add("", {catalogs::kProductModel, "ASMPRODUCT"})).numberThere = number;
   EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1) lost.1:1?(nut.1:0? nut.2:0? nut.3:0?)");
 }
 
@@ -314,8 +314,9 @@ TEST_F(MadeProducts, FindFilesByRelativePathsInAnyCaseAndUnfolded) {
 
 TEST_F(MadeProducts, ListTheirLinkedFilesOnceAndOpenThroughTheManager) {
   MadeObject& axle = top_.Define("axle");
-  MadeObject& bag = top_.Add("3DIC", {10, 22});
-  top_.Add(bag, "_Reps", "shape", {10, 23}).Ints("_Shapes", {top_.Link("C:\\axle.CGR")});
+  MadeObject& bag = top_.Add("3DIC", {catalogs::kProductModel, "PRDBAGREP"});
+  top_.Add(bag, "_Reps", "shape", {catalogs::kProductModel, "PRDREP"})
+      .Ints("_Shapes", {top_.Link("C:\\axle.CGR")});
   top_.Instance(axle, "wheel", "p.CATPart");
   top_.Instance(axle, "engine", "engine.CATProduct");
   top_.Instance(top_.root, "wheel", "p.CATPart");
@@ -348,11 +349,13 @@ TEST_F(MadeProducts, GiveTheStoredAddressesOfFilesThatAreMissing) {
   top_.Instance(top_.root, "gone", stored[3]);
   std::vector<std::int32_t> links;
   for (const std::string& one : stored) links.push_back(top_.Link(one));
-  top_.Add(top_.root, "_AttrForLiterals", "length", {5, 56}).Ints("UserInfoURL", links);
-  MadeObject& relations = top_.Add(top_.root, "_AttrForLiterals", "relations", {5, 43});
+  top_.Add(top_.root, "_AttrForLiterals", "length", {catalogs::kLiterals, "LENGTH"})
+      .Ints("UserInfoURL", links);
+  MadeObject& relations =
+      top_.Add(top_.root, "_AttrForLiterals", "relations", {catalogs::kLiterals, "RelationSet"});
   for (const std::int32_t link : links) {
-    MadeObject& table = top_.Add(relations, "Components", "table", {5, 173});
-    top_.Add(table, "sheet", "sheet", {5, 174}).Ints("filepath", {link});
+    MadeObject& table = top_.Add(relations, "Components", "table", {catalogs::kLiterals, "DesignTable"});
+    top_.Add(table, "sheet", "sheet", {catalogs::kLiterals, "DTSheet"}).Ints("filepath", {link});
   }
 
   const auto product = OpenMade();
@@ -372,14 +375,15 @@ TEST_F(MadeProducts, GiveTheStoredAddressesOfFilesThatAreMissing) {
 
 TEST_F(MadeProducts, KeepParametersTablesAndExtensionsWithTheirNodes) {
   MadeObject& local = top_.Define("local");
-  MadeObject& set = top_.Add(local, "_AttrForLiterals", "set", {5, 177});
-  top_.Add(set.Lists("Components", set), "Components", "length", {5, 56});
-  top_.Add(top_.Add(top_.root, "_AttrForLiterals", "relations", {5, 43}), "Components", "table", {5, 173});
+  MadeObject& set = top_.Add(local, "_AttrForLiterals", "set", {catalogs::kLiterals, "ParameterSet"});
+  top_.Add(set.Lists("Components", set), "Components", "length", {catalogs::kLiterals, "LENGTH"});
+  top_.Add(top_.Add(top_.root, "_AttrForLiterals", "relations", {catalogs::kLiterals, "RelationSet"}),
+           "Components", "table", {catalogs::kLiterals, "DesignTable"});
   MadeContainer& piping = top_.containers["CATPipingExtCont"];
   MadeObject& bearer = piping.Add("CATSpecXMan", spec_type::kExtension);
   bearer.extends = top_.Instance(top_.root, "local", local).id;
-  piping.Add(bearer, "ListOfExtensions", "first", {20, 1}).Ints("Size", {3});
-  piping.Add(bearer, "ListOfExtensions", "second", {20, 1}).Ints("Size", {4});
+  piping.Add(bearer, "ListOfExtensions", "first", {catalogs::kObjectSpecs, "FeatExt"}).Ints("Size", {3});
+  piping.Add(bearer, "ListOfExtensions", "second", {catalogs::kObjectSpecs, "FeatExt"}).Ints("Size", {4});
   top_.rawContainers["CATHVACExtCont"] = ToBytes("damaged");
 
   const auto product = OpenMade();
@@ -404,7 +408,7 @@ void Apply(MadeProduct& product, const MadeObject& bearer, const MadeMaterial& a
   MadeObject& holder = container.Add("CATSpecXMan", spec_type::kExtension);
   holder.extends = bearer.id;
   MadeObject& extension = container.Add(holder, "ListOfExtensions", "PositionedMaterialExtension",
-                                        {catalogs::kMaterialExtensions, 2});
+                                        {catalogs::kMaterialExtensions, "PositionedMaterialExtension"});
   MadeObject& positioned = container.Add(extension, "PositionedMaterialLink", "PositionedMaterial",
                                          spec_type::kPositionedMaterial);
   std::int32_t material = 5;  // in the other document

@@ -9,19 +9,26 @@ namespace {
 TEST_F(MadeProducts, HandOutConstraintsInSetsThatEnd) {
   MadeContainer& features = top_.containers["CATMechProdCont"];
   MadeObject& part = top_.Instance(top_.root, "p", "p.CATPart");
-  MadeObject& discipline = top_.Add(top_.root, "_RepresentedBy", "geometry", {10, 5});
-  MadeObject& rootSet = features.Add("ASMCSTSET", {33, 21}).Text("_Alias", "Cst_Set_Root");
+  MadeObject& discipline =
+      top_.Add(top_.root, "_RepresentedBy", "geometry", {catalogs::kProductModel, "ASMGEOMETRY"});
+  MadeObject& rootSet =
+      features.Add("ASMCSTSET", {catalogs::kAssemblyConstraints, "ASMCSTSET"}).Text("_Alias", "Cst_Set_Root");
   rootSet.References("_AssocDiscipline", {discipline.id});
-  MadeObject& set = features.Add(rootSet, "_SetChildren", "ASMCSTSET", {33, 21}).Ints("_Index", {120});
+  MadeObject& set =
+      features.Add(rootSet, "_SetChildren", "ASMCSTSET", {catalogs::kAssemblyConstraints, "ASMCSTSET"})
+          .Ints("_Index", {120});
   set.Lists("_SetChildren", set).Lists("_SetChildren", rootSet);
-  const MadeObject& fix =
-      features.Add(set, "_Constraints", "c", {8, 1}).References("ftype", {16}).Reals("pos_z", {5});
-  MadeObject& connection = top_.Add(discipline, "_hasConnections", "Cx_Fix.1", {10, 13});
+  const MadeObject& fix = features.Add(set, "_Constraints", "c", {catalogs::kMechanicalModeler, 1})
+                              .References("ftype", {16})
+                              .Reals("pos_z", {5});
+  MadeObject& connection =
+      top_.Add(discipline, "_hasConnections", "Cx_Fix.1", {catalogs::kProductModel, "CONNECTION"});
   connection.References("_ShapeConnector", {fix.id});
   for (const char* text : {"Geometry:AJANABAAAA!", "Geometry:AJZZAAAAAA!"}) {
-    const MadeObject& connector =
-        top_.Add(part, "_Connectors", "c", {10, 14}).LinkText("_TechnoLinkAttr", text);
-    top_.Add(connection, "_ToConnectorsFamily", "f", {10, 15}).Lists("_ToConnectors", connector);
+    const MadeObject& connector = top_.Add(part, "_Connectors", "c", {catalogs::kProductModel, "CONNECTOR"})
+                                      .LinkText("_TechnoLinkAttr", text);
+    top_.Add(connection, "_ToConnectorsFamily", "f", {catalogs::kProductModel, "CONNECTORSFAMILY"})
+        .Lists("_ToConnectors", connector);
   }
 
   const auto product = OpenMade();
@@ -54,19 +61,26 @@ TEST_F(MadeProducts, FixTogetherWhatAGroupAndThoseWithinItHold) {
   const MadeObject& a = top_.Instance(top_.root, "a", "p.CATPart");
   MadeObject& b = top_.Instance(top_.root, "b", "p.CATPart");
   MadeObject& c = top_.Instance(top_.root, "c", "p.CATPart");
-  MadeObject& discipline = top_.Add(top_.root, "_RepresentedBy", "geometry", {10, 5});
+  MadeObject& discipline =
+      top_.Add(top_.root, "_RepresentedBy", "geometry", {catalogs::kProductModel, "ASMGEOMETRY"});
   MadeContainer& features = top_.containers["CATMechProdCont"];
-  MadeObject& set = features.Add("ASMCSTSET", {33, 21}).Text("_Alias", "Cst_Set_Root");
+  MadeObject& set =
+      features.Add("ASMCSTSET", {catalogs::kAssemblyConstraints, "ASMCSTSET"}).Text("_Alias", "Cst_Set_Root");
   set.References("_AssocDiscipline", {discipline.id});
-  MadeObject& outer = features.Add(set, "_Constraints", "FixTogether.1", {33, 22});
-  MadeObject& inner = features.Add(set, "_Constraints", "FixTogether", {33, 22});
+  MadeObject& outer =
+      features.Add(set, "_Constraints", "FixTogether.1", {catalogs::kAssemblyConstraints, "AsmBloc"});
+  MadeObject& inner =
+      features.Add(set, "_Constraints", "FixTogether", {catalogs::kAssemblyConstraints, "AsmBloc"});
   outer.Lists("bloc_children", inner);
   inner.ListsOutside("bloc_children", a).Lists("bloc_children", outer).ListsOutside("bloc_children", c);
-  MadeObject& connection = top_.Add(discipline, "_hasConnections", "Cx_FixTogether.1", {10, 13});
+  MadeObject& connection =
+      top_.Add(discipline, "_hasConnections", "Cx_FixTogether.1", {catalogs::kProductModel, "CONNECTION"});
   connection.References("_ShapeConnector", {outer.id});
-  MadeObject& family = top_.Add(connection, "_ToConnectorsFamily", "f", {10, 15});
+  MadeObject& family =
+      top_.Add(connection, "_ToConnectorsFamily", "f", {catalogs::kProductModel, "CONNECTORSFAMILY"});
   for (MadeObject* component : {&c, &b})
-    family.Lists("_ToConnectors", top_.Add(*component, "_Connectors", "c", {10, 14}));
+    family.Lists("_ToConnectors",
+                 top_.Add(*component, "_Connectors", "c", {catalogs::kProductModel, "CONNECTOR"}));
 
   const auto product = OpenMade();
   const auto manager = product->GetConstraintManager();
@@ -84,7 +98,7 @@ TEST_F(MadeProducts, FixTogetherWhatAGroupAndThoseWithinItHold) {
 }
 
 TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
-  constexpr SpecType kConnector{10, 14};
+  constexpr SpecType kConnector{catalogs::kProductModel, "CONNECTOR"};
   MadeProduct inner("inner");
   const MadeObject& part = inner.Instance(inner.root, "p", "p.CATPart");
   const MadeObject& named = inner.Add(inner.root, "_Connectors", "c", kConnector)
@@ -108,9 +122,12 @@ TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
   MadeObject& outerPart =
       standFor(standFor(standFor(top, "group", groupInOuter), "inner", instance), "p", partInGroup);
 
-  MadeObject& discipline = top_.Add(top_.root, "_RepresentedBy", "geometry", {10, 5});
-  const MadeObject& feature = top_.containers["CATMechProdCont"].Add("c", {8, 1}).References("ftype", {4});
-  MadeObject& connection = top_.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {10, 13});
+  MadeObject& discipline =
+      top_.Add(top_.root, "_RepresentedBy", "geometry", {catalogs::kProductModel, "ASMGEOMETRY"});
+  const MadeObject& feature =
+      top_.containers["CATMechProdCont"].Add("c", {catalogs::kMechanicalModeler, 1}).References("ftype", {4});
+  MadeObject& connection =
+      top_.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {catalogs::kProductModel, "CONNECTION"});
   connection.References("_ShapeConnector", {feature.id});
   const auto connect = [&](std::int32_t reference) -> MadeObject& {
     MadeObject& connector = top_.Add(outerPart, "_Connectors", "c", kConnector);
@@ -119,7 +136,8 @@ TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
   };
   std::vector<std::int32_t> tags;
   const auto constrain = [&](const MadeObject& connector, std::int32_t tag) {
-    top_.Add(connection, "_ToConnectorsFamily", "f", {10, 15}).Lists("_ToConnectors", connector);
+    top_.Add(connection, "_ToConnectorsFamily", "f", {catalogs::kProductModel, "CONNECTORSFAMILY"})
+        .Lists("_ToConnectors", connector);
     tags.push_back(tag);
   };
   for (const auto& [id, tag] :
@@ -150,17 +168,19 @@ TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
 
 TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {
   MadeContainer& lists = top_.containers["CATSimListCont"];
-  MadeObject& group = lists.Add("Group", {13, 2}).References("explicit_in", {4});
-  lists.Add(group, "links_list", "Inner", {13, 2})
+  MadeObject& group = lists.Add("Group", {catalogs::kSections, "List"}).References("explicit_in", {4});
+  lists.Add(group, "links_list", "Inner", {catalogs::kSections, "List"})
       .References("explicit_in", {6, 8})
       .Lists("links_list", group);
   MadeContainer& sections = top_.containers["contsectionplane"];
   for (const std::uint32_t container : {2u, 7u}) {
-    MadeObject& plane = sections.Add("Section.1", {13, 13}).Ints("SectionPlaneModes", {1, 1, 2, 1});
+    MadeObject& plane = sections.Add("Section.1", {catalogs::kSections, "SECTIONPLANE"})
+                            .Ints("SectionPlaneModes", {1, 1, 2, 1});
     // An integer with a reference stands in here for the plain reference.
     plane.References("SectionPlaneList", {group.id}, MadeIdentifier(1, container));
-    MadeObject& result = sections.Add(plane, "SectionResult", "SECTION_RESULT", {13, 14});
-    sections.Add(result, "SectionResultList", "entry", {13, 10})
+    MadeObject& result =
+        sections.Add(plane, "SectionResult", "SECTION_RESULT", {catalogs::kSections, "SECTION_RESULT"});
+    sections.Add(result, "SectionResultList", "entry", {catalogs::kSections, "INTERFERENCE"})
         .Reals("InterfCoord", {-1, -1, 2e9, 1, 2, 3, 4, 5, 6, 7, 8, 9})
         .Ints("InterfNbPt", {-1, std::numeric_limits<std::int32_t>::min(), -1, 0});
   }
@@ -190,10 +210,11 @@ TEST_F(MadeProducts, HandOutScenesOfBothGenerations) {
   const MadeObject& b = top_.Instance(top_.root, "b", "p.CATPart", 2);
   MadeContainer& scenes = top_.containers["CATNewSceneContainer"];
   MadeObject& entry =
-      scenes.Add(scenes.Add("scene", {31, 2}).Ints("SceneMode", {0}), "ScenePrdData", "root", {31, 3});
+      scenes.Add(scenes.Add("scene", {catalogs::kNewScenes, "CATNewSceneFeat"}).Ints("SceneMode", {0}),
+                 "ScenePrdData", "root", {catalogs::kNewScenes, "CATScenePrdDataFeat"});
   entry.References("AssociatedProduct", {top_.root.id}).Ints("RootNode", {1});
-  MadeObject& changed =
-      scenes.Add(entry, "ChildPrdData", "b", {31, 3}).References("AssociatedProduct", {b.id});
+  MadeObject& changed = scenes.Add(entry, "ChildPrdData", "b", {catalogs::kNewScenes, "CATScenePrdDataFeat"})
+                            .References("AssociatedProduct", {b.id});
   changed.Ints("OverloadedVisProp", {17}).Property("VPAsm", "842100FF0001").Reals("Position", {1, 2, 3});
   MadeContainer& products = top_.containers["CATWorkSceneProdContainer"];
   MadeObject& early = products.Add("root", spec_type::kProduct);
@@ -201,7 +222,9 @@ TEST_F(MadeProducts, HandOutScenesOfBothGenerations) {
       .Lists("_Component", early)
       .Property("VPGlobal", "840900")
       .standsFor = b.id;
-  top_.containers["CATWorkSceneContainer"].Add("Early", {30, 1}).References("SceneRoot", {early.id});
+  top_.containers["CATWorkSceneContainer"]
+      .Add("Early", {catalogs::kScenes, "CATWorkSceneFeat"})
+      .References("SceneRoot", {early.id});
 
   const auto product = OpenMade();
   const auto manager = product->GetScenesManager();
@@ -225,9 +248,11 @@ TEST_F(MadeProducts, HandOutScenesOfBothGenerations) {
 TEST_F(MadeProducts, HandOutWeldsWithTheirDefaults) {
   const SpecType connection = spec_type::kProductConnection;
   MadeObject& group =
-      top_.Add(top_.Add(top_.root, "_RepresentedBy", "d", {10, 4}), "_hasConnections", "group", connection);
-  top_.Add(group, "_Links", "Link#1", {10, 28}).LinkText("_TechnoPath", "Product!Components:a.1!b.1!");
-  top_.Add(group, "_Links", "PrtR#", {10, 28});
+      top_.Add(top_.Add(top_.root, "_RepresentedBy", "d", {catalogs::kProductModel, "ASMDISCIPLINE"}),
+               "_hasConnections", "group", connection);
+  top_.Add(group, "_Links", "Link#1", {catalogs::kProductModel, "PRDLINK"})
+      .LinkText("_TechnoPath", "Product!Components:a.1!b.1!");
+  top_.Add(group, "_Links", "PrtR#", {catalogs::kProductModel, "PRDLINK"});
   MadeObject& joint = top_.Add(group, "_Connections", "joint", connection);
   MadeContainer& welds = top_.containers["CATAsdWeldCont"];
   for (const std::int32_t type : {12, 2}) {
@@ -235,7 +260,9 @@ TEST_F(MadeProducts, HandOutWeldsWithTheirDefaults) {
     element.extendedIn = "CATAsdWeldCont";
     MadeObject& bearer = welds.Add("CATSpecXMan", spec_type::kExtension);
     bearer.extends = element.id;
-    welds.Add(bearer, "ListOfExtensions", "w", {27, 2}).Ints("AwmType", {type}).Reals("AwmLengthValue", {9});
+    welds.Add(bearer, "ListOfExtensions", "w", {catalogs::kWelds, "CATAsdWeld"})
+        .Ints("AwmType", {type})
+        .Reals("AwmLengthValue", {9});
   }
   top_.Add(joint, "_Connections", "other", connection);
 
@@ -258,13 +285,16 @@ Bytes SwkRecord(std::string_view kind, const ByteBuffer& fields) {
 
 TEST_F(MadeProducts, ManikinsTellWhyTheyHandOutNothing) {
   MadeObject& reference = top_.Define("reference");
-  MadeObject& figure = top_.Instance(top_.root, "Manikin", reference, 0, {37, 2});
-  top_.Add(reference, "_CustomizedJoint", "joint", {37, 3})
+  MadeObject& figure = top_.Instance(top_.root, "Manikin", reference, 0, {catalogs::kManikins, "SWKManikin"});
+  top_.Add(reference, "_CustomizedJoint", "joint", {catalogs::kManikins, "SWKAnthro"})
       .Ints("_FirstShortName", {5001})
       .Ints("_SecondShortName", {4});
-  top_.Add(top_.Add(figure, "_LoadNode", "loads", {37, 3}), "_Loads", "load", {37, 3});
-  MadeObject& settings = top_.Add(figure, "_ManikinSettingsNode", "settings", {37, 3});
-  top_.Add(settings, "_PropSegmentsOffsetsNode", "offsets", {37, 3}).Ints("_SegmentOffsets", {1});
+  top_.Add(top_.Add(figure, "_LoadNode", "loads", {catalogs::kManikins, "SWKAnthro"}), "_Loads", "load",
+           {catalogs::kManikins, "SWKAnthro"});
+  MadeObject& settings =
+      top_.Add(figure, "_ManikinSettingsNode", "settings", {catalogs::kManikins, "SWKAnthro"});
+  top_.Add(settings, "_PropSegmentsOffsetsNode", "offsets", {catalogs::kManikins, "SWKAnthro"})
+      .Ints("_SegmentOffsets", {1});
   const Bytes record = SwkRecord("0001", SwkFields().Raw(Bytes(8)));
   top_.rawContainers["SWKHmiAppCont"] =
       SwkFields().I32(1).U8(static_cast<std::uint8_t>(figure.id)).Raw(Bytes(19)).Raw(record).Take();
@@ -295,15 +325,17 @@ TEST_F(MadeProducts, ManikinsTellWhyTheyHandOutNothing) {
 }
 
 TEST_F(MadeProducts, HandOutManikins) {
-  MadeObject& figure = top_.Instance(top_.root, "Manikin",
-                                     top_.Define("reference").Ints("_DisplayFlag", {1 << 17}), 0, {37, 2});
-  MadeObject& body = top_.Add(figure, "_RootSegment", "root", {37, 7});
-  MadeObject& hip = top_.Add("hip", {37, 7});
-  top_.Add(body, "_ChildrenSegments", "1", {37, 7});
-  top_.Add(body, "_ChildrenSegments", "2", {37, 7})
+  MadeObject& figure =
+      top_.Instance(top_.root, "Manikin", top_.Define("reference").Ints("_DisplayFlag", {1 << 17}), 0,
+                    {catalogs::kManikins, "SWKManikin"});
+  MadeObject& body = top_.Add(figure, "_RootSegment", "root", {catalogs::kManikins, "SWKSegment"});
+  MadeObject& hip = top_.Add("hip", {catalogs::kManikins, "SWKSegment"});
+  top_.Add(body, "_ChildrenSegments", "1", {catalogs::kManikins, "SWKSegment"});
+  top_.Add(body, "_ChildrenSegments", "2", {catalogs::kManikins, "SWKSegment"})
       .Lists("_ChildrenSegments", hip.Ints("_LineColor", {0x11223344}));
-  top_.Add(body, "_ChildrenSegments", "3", {37, 7});
-  MadeObject& node = top_.Add(figure, "_BodyNode", "body", {37, 14}).Lists("_ChildrenSegments", hip);
+  top_.Add(body, "_ChildrenSegments", "3", {catalogs::kManikins, "SWKSegment"});
+  MadeObject& node = top_.Add(figure, "_BodyNode", "body", {catalogs::kManikins, "SWKSegmentNode"})
+                         .Lists("_ChildrenSegments", hip);
   node.Lists("_ChildrenSegmentNodes", node).Text("_Alias", "Body");
   const Bytes angle = SwkRecord(
       "0017",

@@ -35,7 +35,7 @@ Component::Type TypeInPart(const Object* element, const Context& context) {
 }
 
 Component::Type TypeOfElement(const Object* element, const Context& context) {
-  constexpr SpecType kConnector{norvlumo::catalogs::kDrafting, 123};
+  constexpr SpecType kConnector{norvlumo::catalogs::kDrafting, "DrwConnector"};
   using enum Component::Type;
   if (context.part != nullptr) return TypeInPart(element, context);
   const Data referenced(element, "ReferencedGeom");

@@ -25,7 +25,7 @@ const CKvGroup* SupportingSolid(CKvPartInside& part, const Object* feature) {
 }
 
 bool FindOfFeature(CKvPartInside& part, const Object* feature, CellSearch& search) {
-  constexpr SpecType kContract{norvlumo::catalogs::kMechanicalModeler, 131};
+  constexpr SpecType kContract{norvlumo::catalogs::kMechanicalModeler, "BRepFtrWithContract"};
   const std::int32_t id = Object::GetSignedId(feature);
   if (Object::IsOfType(feature, spec_type::kAxisSystem))
     return search.Add(part.Cells().GetFeatureResultEntity(id));

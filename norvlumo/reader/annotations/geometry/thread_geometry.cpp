@@ -2,6 +2,7 @@
 #include "norvlumo/numerics/vector.h"
 #include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/annotations/geometry/construction_geometry.h"
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/geometry/surfaces/analytic_surfaces.h"
 #include "norvlumo/reader/geometry/surfaces/carried_surfaces.h"
 #include "norvlumo/reader/part/part_inside.h"
@@ -15,11 +16,6 @@ namespace {
 using norvlumo::numerics::ToVec3;
 using norvlumo::numerics::Vec3;
 using ThreadGeometry = CKvTPSCGThread::Geometry;
-
-constexpr SpecType kHoleType{norvlumo::catalogs::kPartDesign, 29};
-constexpr SpecType kThreadType{norvlumo::catalogs::kPartDesign, 63};
-constexpr SpecType kSketchPointType{norvlumo::catalogs::kSketchElements, 12};
-constexpr SpecType kThreadResultType{norvlumo::catalogs::kTechnoFeatures, 2};
 
 struct ThreadFeature {
   const Object* feature = nullptr;
@@ -61,8 +57,8 @@ ThreadGeometry ThreadOfResult(const Object* result) {
 ThreadGeometry ThreadOfHole(const Object* hole) {
   const Object* sketch = Referenced(hole, "Sketch");
   const KvTPSPlane plane = RealsFrom<9>(Referenced(sketch, "AbsoluteAxis"), "DataBloc");
-  const Object* centre = CKvSpecAttribute::FindObjectOfType(Object::FindAttribute(sketch, "_FtrList"),
-                                                            kSketchPointType.catalog, kSketchPointType.index);
+  const Object* centre =
+      CKvSpecAttribute::FindObjectOfType(Object::FindAttribute(sketch, "_FtrList"), spec_type::kSketchPoint);
   const auto [u, v] = RealsFrom<2>(centre, "DataBloc");
   const Vec3 first = ToVec3(&plane[0]);
   const Vec3 second = ToVec3(&plane[3]);
@@ -115,11 +111,11 @@ CKv_ERROR ReadThreadPitch(const Object* object, const SharedContext& context, do
   isStandard = false;
   const auto [feature, document] = GetThreadFeature(object, context);
   double stored = -1;
-  if (Object::GetCatalogIndex(feature) == kThreadResultType.catalog) {
+  if (Object::GetCatalogIndex(feature) == norvlumo::catalogs::kTechnoFeatures) {
     stored = RealAt(feature, "Pitch", 0, -1);
     isStandard = TextAt(feature, "ThreadDescription") != nullptr;
-  } else if (Object::IsOfType(feature, kHoleType) || Object::IsOfType(feature, kThreadType)) {
-    const Object* length = Referenced(feature, Object::IsOfType(feature, kHoleType) ? "Pas" : "Pitch");
+  } else if (Object::IsOfType(feature, spec_type::kHole) || Object::IsOfType(feature, spec_type::kThread)) {
+    const Object* length = Referenced(feature, Object::IsOfType(feature, spec_type::kHole) ? "Pas" : "Pitch");
     if (IsParameter(length)) stored = RealOfLiteral(length);
     isStandard = Object::IsOfType(Referenced(feature, "StandardTable"), spec_type::kDesignTable);
   }
@@ -142,9 +138,10 @@ CKv_ERROR CKvTPSCGThread::GetThreadPitch(double& pitch, bool& isStandard, bool i
 CKv_ERROR CKvTPSCGThread::GetThreadGeometry(Geometry& geometry) const try {
   geometry = {};
   const auto [feature, context] = GetThreadFeature(object_, context_);
-  if (Object::IsOfType(feature, kThreadResultType)) geometry = ThreadOfResult(feature);
-  if (Object::IsOfType(feature, kHoleType)) geometry = ThreadOfHole(feature);
-  if (Object::IsOfType(feature, kThreadType)) geometry = ThreadOfFaces(feature, *context);
+  if (Object::IsOfType(feature, {norvlumo::catalogs::kTechnoFeatures, "CATTRThread"}))
+    geometry = ThreadOfResult(feature);
+  if (Object::IsOfType(feature, spec_type::kHole)) geometry = ThreadOfHole(feature);
+  if (Object::IsOfType(feature, spec_type::kThread)) geometry = ThreadOfFaces(feature, *context);
   return DoneIf(feature != nullptr);
 } catch (...) {
   return CKV_NOTHING;

@@ -5,7 +5,7 @@
 using namespace norvlumo::tps;
 
 namespace {
-constexpr SpecType kConnectionType{norvlumo::catalogs::kProductModel, 13};
+constexpr SpecType kConnectionType{norvlumo::catalogs::kProductModel, "CONNECTION"};
 // Of GetRespecStatus.
 constexpr std::int32_t kByOwnParameters = 1, kByAnotherSurface = 2;
 }  // namespace

@@ -5,6 +5,7 @@
 #include "norvlumo/numerics/vector.h"
 #include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/annotations/geometry/labelled_cells.h"
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/drafting/drafting_text.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/topology/kv_group.h"
@@ -160,12 +161,11 @@ CKv_ERROR CKvTPSAnnotation::GetView(std::unique_ptr<CKvTPSProjectedView>& view) 
 }
 
 CKv_ERROR CKvTPSAnnotation::GetAxis(KvTPSPlane& plane) const {
-  constexpr SpecType kSketchSupport{norvlumo::catalogs::kSketchElements, 11};
   const Object* axis = Referenced(DraftingViewOf(feature_), "AbsoluteAxis");
-  plane = RealsFrom<9>(Object::IsOfType(axis, kSketchSupport) ? axis : nullptr, "DataBloc");
+  plane = RealsFrom<9>(Object::IsOfType(axis, spec_type::kSketchSupport) ? axis : nullptr, "DataBloc");
   const Object* father = Object::GetFather(feature_);
   const bool isLoose =
-      father == nullptr || (Object::IsOfType(father, kDressUp) && !Object::GetFather(father));
+      father == nullptr || (Object::IsOfType(father, drafting_type::kDressUp) && !Object::GetFather(father));
   return DoneIf(!isLoose, CKV_OBJECT_MISSING);
 }
 

@@ -33,11 +33,10 @@ SharedContext ContextOfAnnotation(const Object* annotation, const SharedContext&
 }  // namespace
 
 const Object* NamedCameraOf(const Object* capture, const Context& context) {
-  constexpr std::int32_t kCameraCatalog = 23;
   const Data views(capture, "CaptureViewBloc");
   const Object* camera =
       ObjectIn(context.document->GetContainers().Get(ContainerSlot::kCamera), views.Link(0));
-  return views.Links() > 0 && Object::GetCatalogIndex(camera) == kCameraCatalog ? camera : nullptr;
+  return views.Links() > 0 && Object::GetCatalogIndex(camera) == catalogs::kCameras ? camera : nullptr;
 }
 
 // The "id" of an entry in another document is the link to that; its object is the next of the block's links.

@@ -50,7 +50,7 @@ CKv_ERROR CKvTPSDatumTarget::GetLowerText(std::string& text) const {
 }
 
 CKv_ERROR CKvTPSDatumTarget::GetMovable(bool& isMovable) const {
-  const bool isOld = Object::IsOfType(feature_, kOldDatumTarget);
+  const bool isOld = Object::IsOfType(feature_, drafting_type::kOldDatumTarget);
   isMovable = !isOld && IntAt(feature_, "Movable") != 0;
   return isOld ? CKV_NOTHING_TO_RESOLVE : DoneIf(feature_ != nullptr);
 }

@@ -37,7 +37,7 @@ CKv_ERROR CKvTPSAuxiliaryFeatureIndicator::GetIndicatorType(std::int32_t index, 
   code = 0;
   const Object* indicator = nullptr;
   if (const CKv_ERROR status = FindIndicator(object_, index, indicator); status != CKV_DONE) return status;
-  if (Object::GetCatalogIndex(indicator) != kIndicatorCatalog) return CKV_NOTHING;
+  if (Object::GetCatalogIndex(indicator) != norvlumo::catalogs::kIndicators) return CKV_NOTHING;
   code = ItemOr(kByTypeIndex, Object::GetTypeIndex(indicator));
   return CKV_DONE;
 }

@@ -131,7 +131,7 @@ CKv_ERROR CKvTPSDatumTargetSemantic::GetMovableTarget(bool& isMovable, Surface& 
   support.reset();
   if (feature == nullptr) return CKV_NOTHING;
   if (context_->StandardVersion() < 4) return CKV_NOTHING_TO_RESOLVE;
-  isMovable = Object::IsOfType(feature, kDatumTarget) && IntAt(feature, "Movable") != 0;
+  isMovable = Object::IsOfType(feature, drafting_type::kDatumTarget) && IntAt(feature, "Movable") != 0;
   support = TtrsOf(*context_, data.Id(1));
   return DoneIf(data.Ids() < 2 || context_->Any(data.Id(1)) != nullptr);
 }

@@ -71,10 +71,9 @@ const std::array<std::uint8_t, 4>* CKvSpecAttribute::GetRawInteger(const CKvSpec
   return index == 0 ? &attribute->rawInteger_ : DetailAt(attribute, &Details::rawIntegers, index - 1);
 }
 
-CKvSpecObject* CKvSpecAttribute::FindObjectOfType(const CKvSpecAttribute* attribute,
-                                                  std::int32_t catalogIndex, std::int32_t typeIndex) {
+CKvSpecObject* CKvSpecAttribute::FindObjectOfType(const CKvSpecAttribute* attribute, const SpecType& type) {
   for (CKvSpecObject* object : CKvSpecVal::GetObjects(GetValue(attribute))) {
-    if (CKvSpecObject::IsOfType(object, {catalogIndex, typeIndex})) return object;
+    if (CKvSpecObject::IsOfType(object, type)) return object;
   }
   return nullptr;
 }

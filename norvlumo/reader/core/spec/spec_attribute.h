@@ -17,6 +17,8 @@
 #include "norvlumo/reader/core/base/kv_raw_data.h"
 #include "norvlumo/reader/core/spec/spec_value.h"
 
+struct SpecType;
+
 class NORVLUMO_API CKvSpecAttribute : public CKvObject {
 public:
   enum Type : std::uint8_t {
@@ -84,8 +86,7 @@ public:
   static const std::array<std::uint8_t, 4>* GetRawInteger(const CKvSpecAttribute* attribute,
                                                           std::int32_t index);
   // The first object of that type in an object list.
-  static CKvSpecObject* FindObjectOfType(const CKvSpecAttribute* attribute, std::int32_t catalogIndex,
-                                         std::int32_t typeIndex);
+  static CKvSpecObject* FindObjectOfType(const CKvSpecAttribute* attribute, const SpecType& type);
 
   std::int8_t GetTypeCode() const { return static_cast<std::int8_t>(type_); }
   bool IsList() const { return isList_; }

@@ -26,7 +26,7 @@ void CKvSpecObject::ClassifyStartup(std::int32_t linkNumber, norvlumo::Release r
   const CKvRawData* header = details_ ? details_->headerRecord.get() : nullptr;
   const auto bytes = CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(header));
   const SpecDocument* document = block_ == nullptr ? nullptr : block_->GetDocument();
-  startupType_ = isBroken ? SpecType{SpecType::kBrokenCatalog}
+  startupType_ = isBroken ? SpecType{SpecType::kBrokenCatalog, -1}
                           : ::ClassifyStartup(bytes, linkNumber, release, document, typeName_);
 }
 
@@ -60,24 +60,28 @@ CKvSpecObject* CKvSpecObject::GetStartup(const CKvSpecObject* object) {
   return object == nullptr ? nullptr : object->startup_;
 }
 
-std::int32_t CKvSpecObject::GetCatalogIndex(const CKvSpecObject* object) {
-  const CKvSpecObject* startup = GetStartup(object);
-  return startup == nullptr ? SpecType::kUnknownCatalog : startup->startupType_.catalog;
-}
-
-std::int32_t CKvSpecObject::GetTypeIndex(const CKvSpecObject* object) {
+SpecType CKvSpecObject::GetType(const CKvSpecObject* object) {
   constexpr std::int32_t kLargest = 2100;
   const CKvSpecObject* startup = GetStartup(object);
-  const std::int32_t index = startup == nullptr ? -1 : startup->startupType_.index;
-  return index < 0 || index > kLargest ? -1 : index;
+  SpecType type = startup == nullptr ? SpecType() : startup->startupType_;
+  if (type.index < 0 || type.index > kLargest) type.index = -1;
+  return type;
 }
 
+std::int32_t CKvSpecObject::GetCatalogIndex(const CKvSpecObject* object) { return GetType(object).catalog; }
+
+std::int32_t CKvSpecObject::GetTypeIndex(const CKvSpecObject* object) { return GetType(object).index; }
+
 bool CKvSpecObject::IsOfType(const CKvSpecObject* object, const SpecType& type) {
-  return object != nullptr && SpecType{GetCatalogIndex(object), GetTypeIndex(object)} == type;
+  return object != nullptr && GetType(object) == type;
+}
+
+bool CKvSpecObject::IsOfAnyType(const CKvSpecObject* object, std::initializer_list<SpecType> types) {
+  return object != nullptr && std::ranges::find(types, GetType(object)) != types.end();
 }
 
 const char* CKvSpecObject::GetLateTypeName(const CKvSpecObject* object) {
-  return ::GetLateTypeName({GetCatalogIndex(object), GetTypeIndex(object)}, GetTypeName(GetStartup(object)));
+  return ::GetLateTypeName(GetType(object), GetTypeName(GetStartup(object)));
 }
 
 std::int32_t CKvSpecObject::GetAttributeCount(const CKvSpecObject* object) {

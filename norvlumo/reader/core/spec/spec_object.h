@@ -101,9 +101,11 @@ public:
   static const CKvRawData* GetExternalLink(const CKvSpecObject* object);
 
   // Type.
+  static SpecType GetType(const CKvSpecObject* object);
   static std::int32_t GetCatalogIndex(const CKvSpecObject* object);
   static std::int32_t GetTypeIndex(const CKvSpecObject* object);
   static bool IsOfType(const CKvSpecObject* object, const SpecType& type);
+  static bool IsOfAnyType(const CKvSpecObject* object, std::initializer_list<SpecType> types);
   // A "MechanicalTool" or a "HybridBody".
   static bool IsBody(const CKvSpecObject* object);
   static bool IsBooleanOperation(const CKvSpecObject* object);

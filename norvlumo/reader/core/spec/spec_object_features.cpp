@@ -3,6 +3,7 @@
 
 #include "norvlumo/format/type_table.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/core/spec/spec_details.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
@@ -55,10 +56,9 @@ bool CKvSpecObject::IsBody(const CKvSpecObject* object) {
 }
 
 bool CKvSpecObject::IsBooleanOperation(const CKvSpecObject* object) {
-  constexpr std::int32_t kAdd = 47;  // then Remove, Intersect and Assemble
-  constexpr std::int32_t kTrim = 51;
+  using spec_type::kAdd, spec_type::kBooleanTrim;  // Remove, Intersect and Assemble stand between them
   const std::int32_t type = GetTypeIndex(object);
-  return GetCatalogIndex(object) == norvlumo::catalogs::kPartDesign && type >= kAdd && type <= kTrim;
+  return GetCatalogIndex(object) == kAdd.catalog && type >= kAdd.index && type <= kBooleanTrim.index;
 }
 
 const char* CKvSpecObject::GetComponentTypeName(const CKvSpecObject* object) {

@@ -166,7 +166,7 @@ void SpecParser::ReadListedStartup(CKvSpecObject& object) {
 SpecType SpecParser::Classify(const CKvSpecObject& object, std::span<const std::uint8_t> definition,
                               std::int32_t link) const {
   if (EqualTexts(CKvSpecObject::GetTypeName(&object), "CATSpecObject_Broken")) {
-    return {SpecType::kBrokenCatalog};
+    return {SpecType::kBrokenCatalog, -1};
   }
   return ClassifyStartup(definition, link, in_.GetRelease(), block_.document_,
                          CKvSpecObject::GetTypeName(&object));

@@ -121,7 +121,9 @@ void CKvSpecMechanicalTool::AddFtrList(std::int32_t key, CKvSpecFtrList* entry) 
 
 void CKvSpecMechanicalTool::AddFeature(CKvSpecObject* object) {
   // Templates, reference elements, rules, literals, materials and sketches make no solid.
-  constexpr std::int32_t kIgnoredCatalogs[] = {1, 2, 4, 5, 6, 11, 12};
+  using namespace norvlumo::catalogs;
+  constexpr norvlumo::Catalog kIgnoredCatalogs[] = {kUserFeatures, kWireframe, kRules,         kLiterals,
+                                                    kMaterial,     kSketches,  kSketchElements};
   CKvSpecBlock* block = Object::GetBlock(object);
   if (block == nullptr || std::ranges::count(kIgnoredCatalogs, Object::GetCatalogIndex(object)) > 0) return;
   AddFtrList(block->AddFtrList(object));

@@ -21,7 +21,7 @@ Object* FindOperand(const Object* operation) {
   const bool hasTools = !Object::GetReferencedObjects(operation, "ToolList").empty();
   const CKvSpecAttribute* list = Object::FindAttribute(operation, hasTools ? "ToolList" : "SecondOperand");
   for (const SpecType& type : {spec_type::kMechanicalTool, spec_type::kHybridBody}) {
-    if (Object* body = CKvSpecAttribute::FindObjectOfType(list, type.catalog, type.index)) return body;
+    if (Object* body = CKvSpecAttribute::FindObjectOfType(list, type)) return body;
   }
   return nullptr;
 }

@@ -14,10 +14,10 @@ namespace {
 constexpr std::size_t kIdentifierSize = 17;  // with the byte that tells its kind
 constexpr std::uint8_t kContainer = 3;
 
-std::int32_t FindCatalog(std::span<const std::uint8_t> identifier) {
+norvlumo::Catalog FindCatalog(std::span<const std::uint8_t> identifier) {
   if (identifier.empty() || identifier.front() != kContainer) return SpecType::kUnknownCatalog;
   const auto catalog = norvlumo::FindCatalog(norvlumo::BytesToHex(identifier.subspan(1)));
-  return catalog ? *catalog : SpecType::kUnknownCatalog;
+  return catalog.value_or(SpecType::kUnknownCatalog);
 }
 
 // A filler may be the index or number of a type that is not known, so it never outvotes a stored name.
@@ -82,7 +82,7 @@ const char* GetLateTypeName(const SpecType& type, const char* storedName) {
   constexpr std::int32_t kBroken = 0;
   constexpr std::int32_t kManager = 1;
 
-  if (type.catalog < 0 || type.catalog >= SpecType::kUnknownCatalog) return nullptr;
+  if (type.catalog >= SpecType::kUnknownCatalog) return nullptr;
   if (type.index == kBroken) return "CATSpecObject_Broken";
   const auto types = norvlumo::CatalogTypes(type.catalog);
   const auto row = std::ranges::lower_bound(types, type.index, {}, &norvlumo::CatalogType::index);

@@ -5,40 +5,50 @@
 #include <cstdint>
 #include <iterator>
 #include <span>
+#include <string_view>
 
 #include "norvlumo/format/catalogs.h"
 #include "norvlumo/format/release.h"
+#include "norvlumo/format/type_table.h"
 #include "norvlumo/reader/core/spec/spec_document.h"
 
 struct SpecType {
   // No type of the last catalog is known, so it stands for all unknown ones.
-  static constexpr std::int32_t kUnknownCatalog = norvlumo::catalogs::kSurfaces;
-  static constexpr std::int32_t kBrokenCatalog = std::size(norvlumo::kCatalogFiles);
+  static constexpr norvlumo::Catalog kUnknownCatalog = norvlumo::catalogs::kSurfaces;
+  static constexpr norvlumo::Catalog kBrokenCatalog{std::size(norvlumo::kCatalogFiles)};
   static_assert(kUnknownCatalog + 1 == kBrokenCatalog);
 
-  std::int32_t catalog = kUnknownCatalog;
+  norvlumo::Catalog catalog = kUnknownCatalog;
   std::int32_t index = -1;
+
+  constexpr SpecType() = default;
+  constexpr SpecType(norvlumo::Catalog itsCatalog, std::int32_t itsIndex)
+      : catalog(itsCatalog), index(itsIndex) {}
+  // By the name that documents store.
+  consteval SpecType(norvlumo::Catalog itsCatalog, std::string_view name)
+      : catalog(itsCatalog), index(norvlumo::TypeNamed(itsCatalog, name)) {}
 
   friend bool operator==(const SpecType&, const SpecType&) = default;
 };
 
 // The types that the reader's rules test.
 namespace spec_type {
-inline constexpr SpecType kGsmPlane{norvlumo::catalogs::kHybridShape, 40};
-inline constexpr SpecType kAxisSystem{norvlumo::catalogs::kAxisSystems, 2};
-inline constexpr SpecType kMagnitude{norvlumo::catalogs::kLiterals, 8};  // its property "CkeType" tells which
-inline constexpr SpecType kDesignTable{norvlumo::catalogs::kLiterals, 173};
-inline constexpr SpecType kPositionedMaterial{norvlumo::catalogs::kMaterial, 6};
-inline constexpr SpecType kMechanicalPart{norvlumo::catalogs::kMechanicalModeler, 4};
-inline constexpr SpecType kSolid{norvlumo::catalogs::kMechanicalModeler, 10};
-inline constexpr SpecType kMechanicalTool{norvlumo::catalogs::kMechanicalModeler, 62};
-inline constexpr SpecType kOpenBody{norvlumo::catalogs::kMechanicalModeler, 77};
-inline constexpr SpecType kHybridBody{norvlumo::catalogs::kMechanicalModeler, 106};
-inline constexpr SpecType kProduct{norvlumo::catalogs::kProductModel, 2};
-inline constexpr SpecType kProductConnection{norvlumo::catalogs::kProductModel, 31};
-inline constexpr SpecType kSketch{norvlumo::catalogs::kSketches, 2};
-inline constexpr SpecType kTechnoResultBody{norvlumo::catalogs::kTechnoResults, 1};
-inline constexpr SpecType kExtension{norvlumo::catalogs::kObjectSpecs, 2};
+inline constexpr SpecType kGsmPlane{norvlumo::catalogs::kHybridShape, "GSMPlane"};
+inline constexpr SpecType kAxisSystem{norvlumo::catalogs::kAxisSystems, "AxisSystem"};
+// Its property "CkeType" tells which.
+inline constexpr SpecType kMagnitude{norvlumo::catalogs::kLiterals, "Magnitude"};
+inline constexpr SpecType kDesignTable{norvlumo::catalogs::kLiterals, "DesignTable"};
+inline constexpr SpecType kPositionedMaterial{norvlumo::catalogs::kMaterial, "PositionedMaterial"};
+inline constexpr SpecType kMechanicalPart{norvlumo::catalogs::kMechanicalModeler, "MechanicalPart"};
+inline constexpr SpecType kSolid{norvlumo::catalogs::kMechanicalModeler, "Solid"};
+inline constexpr SpecType kMechanicalTool{norvlumo::catalogs::kMechanicalModeler, "MechanicalTool"};
+inline constexpr SpecType kOpenBody{norvlumo::catalogs::kMechanicalModeler, "GSMTool"};
+inline constexpr SpecType kHybridBody{norvlumo::catalogs::kMechanicalModeler, "HybridBody"};
+inline constexpr SpecType kProduct{norvlumo::catalogs::kProductModel, "ASMPRODUCT"};
+inline constexpr SpecType kProductConnection{norvlumo::catalogs::kProductModel, "PRDCONNECTION"};
+inline constexpr SpecType kSketch{norvlumo::catalogs::kSketches, "PRTSketch"};
+inline constexpr SpecType kTechnoResultBody{norvlumo::catalogs::kTechnoResults, "CATTechnoResultBody"};
+inline constexpr SpecType kExtension{norvlumo::catalogs::kObjectSpecs, "CATSpecXMan"};
 }  // namespace spec_type
 
 // The type that a startup link names. A link without a catalog identifier takes it from the document's link

@@ -14,20 +14,20 @@ std::unique_ptr<CKvDrwAnnotationEntity> CreateAnnotation(const Object* feature,
   if (feature == nullptr || !transform.IsUsable()) return nullptr;
   const CKvDrwAnnotationEntity::Source asStored{*feature, document}, mapped{*feature, document, transform};
   switch (Object::GetTypeIndex(feature)) {
-    case kDimension:
+    case drafting_type::kDimension.index:
       return std::make_unique<CKvDrwDimension>(asStored);
-    case kLeader:
+    case drafting_type::kLeader.index:
       return std::make_unique<CKvDrwLeader>(mapped);
-    case kDrwDatumTarget:
-    case kDftDatumTarget:
+    case drafting_type::kOldDatumTarget.index:
+    case drafting_type::kDatumTarget.index:
       return std::make_unique<CKvDrwDatumTarget>(asStored);
-    case kDrwDatum:
-    case kDftDatum:
+    case drafting_type::kOldDatum.index:
+    case drafting_type::kDatum.index:
       return std::make_unique<CKvDrwSimpleDatum>(asStored);
-    case kText:
-    case kBalloon:
+    case drafting_type::kText.index:
+    case drafting_type::kBalloon.index:
       return std::make_unique<CKvDrwText>(mapped);
-    case kTolerance:
+    case drafting_type::kTolerance.index:
       return std::make_unique<CKvDrwGeometricTolerance>(asStored);
     default:
       return nullptr;

@@ -16,9 +16,11 @@ CKv_ERROR CKvDrwAnnotationEntity::GetName(std::string& name) const {
   const Object* father = Object::GetFather(object_);
   if (father == nullptr) return CKV_OBJECT_MISSING;
   const std::int32_t fatherType = Object::GetTypeIndex(father);
-  if (!IsOneOf(fatherType, kDimensionSystem, kDressUp)) return CKV_NOTHING;
+  if (!IsOneOf(fatherType, drafting_type::kDimensionSystem.index, drafting_type::kDressUp.index))
+    return CKV_NOTHING;
   return Guarded([&] {
-    return Answer(Object::GetDisplayName(fatherType == kDressUp ? object_ : father), name, CKV_DONE);
+    return Answer(Object::GetDisplayName(fatherType == drafting_type::kDressUp.index ? object_ : father),
+                  name, CKV_DONE);
   });
 }
 
@@ -30,7 +32,7 @@ CKv_ERROR CKvDrwAnnotationEntity::GetPositionalReference(const char* association
   const Object* tie = Referenced(object_, association);
   if (!Has(tie, kReference)) return CKV_OBJECT_MISSING;
   const Object* followed = Referenced(tie, kReference);
-  if (!Is(followed, DrawingType::kText) && !Is(followed, DrawingType::kLeader)) return CKV_DONE;
+  if (!Is(followed, drafting_type::kText) && !Is(followed, drafting_type::kLeader)) return CKV_DONE;
   return CreateRelated(followed, reference);
 }
 

@@ -54,7 +54,8 @@ CKv_ERROR CKvDrwGeometricTolerance::GetLeader(std::int32_t index, Annotation& le
 }
 
 CKv_ERROR CKvDrwDatum::GetTextStyle(DrwTextStyle& style) const {
-  if (IsOneOf(Object::GetTypeIndex(object_), kDrwDatum, kDrwDatumTarget))
+  if (IsOneOf(Object::GetTypeIndex(object_), drafting_type::kOldDatum.index,
+              drafting_type::kOldDatumTarget.index))
     return ReadTextStyle(object_, document_.GetRecord().release, false, style);
   return ParseStyle(TextAt(object_, "RTFString"), style);
 }

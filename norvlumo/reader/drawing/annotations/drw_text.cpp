@@ -7,8 +7,8 @@
 using namespace norvlumo::drawing;
 
 CKvDrwText::CKvDrwText(const Source& source)
-    : CKvDrwLeaderOwner(source,
-                        Object::GetTypeIndex(&source.object) == DrawingType::kText ? kText : kBalloon) {}
+    : CKvDrwLeaderOwner(
+          source, Object::GetTypeIndex(&source.object) == drafting_type::kText.index ? kText : kBalloon) {}
 
 CKv_ERROR CKvDrwText::GetName(std::string& name) const {
   if (Has(object_, "DrwAliasName")) return CopyText(TextOrEmpty(TextAt(object_, "DrwAliasName")), name);

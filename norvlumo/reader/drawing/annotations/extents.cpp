@@ -99,7 +99,7 @@ DrwBox PlaceTextBox(double width, double height, std::int32_t anchor, const TPST
 using LeaderSet = std::unordered_set<const Object*>;
 
 bool IsReadableLeader(const Object* leader) {
-  return Object::GetTypeIndex(leader) == DrawingType::kLeader && RealCount(leader, "XList") > 0 &&
+  return Object::GetTypeIndex(leader) == drafting_type::kLeader.index && RealCount(leader, "XList") > 0 &&
          RealCount(leader, "YList") > 0;
 }
 

@@ -13,22 +13,22 @@ std::unique_ptr<CKvDrwGeomEntity> CreateGeometry(const Object* element, const Dr
   if (!IsSketchElement(element)) return nullptr;
   const CKvDrwGeomEntity::Source sketched{element, true, transform}, freeForm{element, false, transform};
   switch (Object::GetTypeIndex(element)) {
-    case kSketchPoint:
+    case spec_type::kSketchPoint.index:
       return std::make_unique<CKvDrw2DPoint>(sketched, nullptr);
-    case kSplinePoint:
+    case spec_type::kSplinePoint.index:
       return std::make_unique<CKvDrw2DPoint>(CKvDrwGeomEntity::Source{element, true}, nullptr);
-    case kSketchLine:
-    case kSplineTangent:
+    case spec_type::kSketchLine.index:
+    case spec_type::kSplineTangent.index:
       return std::make_unique<CKvDrw2DLine>(sketched, nullptr);
-    case kSketchCircle:
+    case spec_type::kSketchCircle.index:
       return std::make_unique<CKvDrw2DArc>(sketched, nullptr);
-    case kSketchEllipse:
+    case spec_type::kSketchEllipse.index:
       return std::make_unique<CKvDrw2DEllipse>(sketched, nullptr);
-    case kSketchSpline:
+    case spec_type::kSketchSpline.index:
       return std::make_unique<CKvDrw2DSplineCurve>(freeForm);
-    case kSketchNurbs:
+    case spec_type::kSketchNurbs.index:
       return std::make_unique<CKvDrw2DBSplineCurve>(freeForm, record);
-    case kSketchPolyline:
+    case spec_type::kSketchPolyline.index:
       return std::make_unique<CKvDrw2DPolyLine>(sketched);
     default:
       return nullptr;
@@ -38,7 +38,8 @@ std::unique_ptr<CKvDrwGeomEntity> CreateGeometry(const Object* element, const Dr
 std::unique_ptr<CKvDrwGeomEntity> CreateGeometry(const Object* element, const EntityRecord& record) {
   constexpr std::int32_t kPolylineRecord = 35;
 
-  const CKvDrwGeomEntity::Source source{element, Is(element, kSketchConic) || Is(element, kSketchConnect)};
+  const CKvDrwGeomEntity::Source source{
+      element, Is(element, spec_type::kSketchConic) || Is(element, spec_type::kSketchConnect)};
   switch (record.type) {
     case record_type::kPointOnSurface:
       return std::make_unique<CKvDrw2DPoint>(source, &record);
@@ -53,7 +54,7 @@ std::unique_ptr<CKvDrwGeomEntity> CreateGeometry(const Object* element, const En
     case record_type::kEdgePolynomialCurve:
       return std::make_unique<CKvDrw2DPolynomialCurve>(source, &record);
     case record_type::kEdgeBSplineCurve:
-      if (Is(element, kSketchSpline)) return std::make_unique<CKvDrw2DSplineCurve>(source);
+      if (Is(element, spec_type::kSketchSpline)) return std::make_unique<CKvDrw2DSplineCurve>(source);
       return std::make_unique<CKvDrw2DBSplineCurve>(source, &record);
     default:
       return nullptr;

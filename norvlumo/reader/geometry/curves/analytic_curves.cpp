@@ -1,5 +1,6 @@
 #include "norvlumo/reader/geometry/curves/analytic_curves.h"
 
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 #include "norvlumo/reader/geometry/geometry_owners.h"
 
@@ -8,8 +9,6 @@ using namespace norvlumo::numerics;
 
 namespace {
 
-constexpr SpecType kAxisLineType{catalogs::kHybridShape, 156};
-constexpr SpecType kExplicitAxisType{catalogs::kHybridShape, 187};
 constexpr double kInfiniteParameter = 1e6;
 
 template <typename Data>
@@ -28,9 +27,9 @@ bool CKvLine::GetDirection(double* direction) const {
 CKvLine::Kind CKvLine::GetLineKind() const {
   const CKvSpecObject* feature = CKvSpecBlock::FindFeature(
       Document().GetPartBlock(), static_cast<std::uint32_t>(GetCreatingFeatureId()));
-  if (!feature || CKvSpecObject::GetCatalogIndex(feature) != kAxisLineType.catalog) return Kind::kOrdinary;
-  if (CKvSpecObject::IsOfType(feature, kAxisLineType)) return Kind::kAxisLine;
-  if (CKvSpecObject::IsOfType(feature, kExplicitAxisType)) return Kind::kExplicitAxis;
+  if (!feature || CKvSpecObject::GetCatalogIndex(feature) != catalogs::kHybridShape) return Kind::kOrdinary;
+  if (CKvSpecObject::IsOfType(feature, spec_type::kGsmAxisLine)) return Kind::kAxisLine;
+  if (CKvSpecObject::IsOfType(feature, spec_type::kGsmAxisExplicit)) return Kind::kExplicitAxis;
   const auto* segment = dynamic_cast<const CurveOwner*>(GetParent());
   if (!segment) return Kind::kOrdinary;
   const double start = segment->GetStartParameter(), end = segment->GetEndParameter();

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "norvlumo/reader/core/base/first_use.h"
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 namespace norvlumo {
@@ -11,9 +12,9 @@ namespace {
 
 using Object = CKvSpecObject;
 
-constexpr SpecType kBrpRsur{catalogs::kBrepAccess, 5};
-constexpr SpecType kFeatureRsur{catalogs::kMechanicalModeler, 19};
-constexpr SpecType kFeatureBorderFVertex{catalogs::kMechanicalModeler, 25};
+constexpr SpecType kBrpRsur{catalogs::kBrepAccess, "BrpRsur"};
+constexpr SpecType kFeatureRsur{catalogs::kMechanicalModeler, "FeatureRSUR"};
+constexpr SpecType kFeatureBorderFVertex{catalogs::kMechanicalModeler, "FeatureBORDERFVERTEX"};
 
 std::optional<KvRgb> OwnColorOf(const Object* element) {
   KvRgb color;
@@ -102,7 +103,6 @@ std::optional<std::int32_t> ColouringFeatures::FindTransparency(const CKvMfBrpNo
 
 bool ColouringFeatures::CheckStrategy(const Support& support, const CKvMfBrpNode& node,
                                       const AskedCell& cell) {
-  constexpr std::int32_t kRemove = 48;
   const std::string strategy = Object::FindString(support.label, "_Strategy").value_or("");
   if (strategy == "None") return true;
 
@@ -111,7 +111,7 @@ bool ColouringFeatures::CheckStrategy(const Support& support, const CKvMfBrpNode
   const Object* feature = block.GetFeatureOf(node);
   if (node.GetKind() != CKvMfBrpNode::kCell) feature = Object::GetFather(feature);
   const bool isAtLeastOne = strategy == "AtLeastOneNoSharedIncluded";
-  const bool isOfRemoval = isAtLeastOne && Object::GetTypeIndex(feature) == kRemove;
+  const bool isOfRemoval = isAtLeastOne && spec_graphics::HasIndexOf(feature, spec_type::kRemove);
   const CKvMfBrpScope* scope =
       LastScopeOfFeature(block, isOfRemoval ? node.GetFeatureIndex() : cell.scope->GetFeatureIndex());
   if (scope == nullptr) return false;

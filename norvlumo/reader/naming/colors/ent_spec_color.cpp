@@ -4,6 +4,7 @@
 
 #include "norvlumo/reader/brep/entity_graphics.h"
 #include "norvlumo/reader/core/base/first_use.h"
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 namespace {
@@ -11,40 +12,15 @@ namespace {
 using Object = CKvSpecObject;
 using Found = CKvEntSpecColor::CKvCellColorResult;
 using Source = KvColorSource;
-
-// Types of the part design catalog.
-enum : std::int32_t {
-  kChamfer = 11,
-  kCircPattern = 12,
-  kDraft = 14,
-  kEdgeFillet = 22,
-  kHole = 29,
-  kMirror = 30,
-  kPad = 32,
-  kPocket = 33,
-  kRectPattern = 34,
-  kShell = 39,
-  kSplit = 40,
-  kThickness = 45,
-  kRemove = 48,
-  kIntersect = 49,
-  kUserPattern = 55,
-  kCloseSurface = 57,
-  kThread = 63,
-};
+using namespace spec_type;
 
 constexpr std::uint8_t kVersionWithCompactColors = 15;
 constexpr std::uint8_t kSpacedForm = 1;
 constexpr std::uint8_t kCompactForm = 2;
 
-bool IsOneOf(const Object* feature, std::initializer_list<std::int32_t> types) {
-  return Object::GetCatalogIndex(feature) == norvlumo::catalogs::kPartDesign &&
-         std::ranges::count(types, Object::GetTypeIndex(feature)) > 0;
-}
-
 // Null for a feature that is no solid.
 const Object* OperationOf(const Object* feature) {
-  return Object::IsOfType(feature, spec_type::kSolid) ? Object::GetFather(feature) : nullptr;
+  return Object::IsOfType(feature, kSolid) ? Object::GetFather(feature) : nullptr;
 }
 
 std::optional<Found> GetObjectMeshColor(const Object* object, Source source = Source::kFeature) {
@@ -76,9 +52,8 @@ const Object* FindOwningBody(const Object* feature) {
     if (!Object::IsBooleanOperation(operation)) return nullptr;
     const bool hasTools = !Object::GetReferencedObjects(operation, "ToolList").empty();
     const CKvSpecAttribute* list = Object::FindAttribute(operation, hasTools ? "ToolList" : "SecondOperand");
-    for (const SpecType& type : {spec_type::kMechanicalTool, spec_type::kHybridBody}) {
-      if (const Object* body = CKvSpecAttribute::FindObjectOfType(list, type.catalog, type.index))
-        return body;
+    for (const SpecType& type : {kMechanicalTool, kHybridBody}) {
+      if (const Object* body = CKvSpecAttribute::FindObjectOfType(list, type)) return body;
     }
     return nullptr;
   };
@@ -89,10 +64,9 @@ const Object* FindOwningBody(const Object* feature) {
 
 // The features of an ordered set are shown as the outermost set or body around it.
 const Object* FindShowingBody(const Object* feature) {
-  constexpr std::int32_t kShapeCatalog = 0;
   const Object* father = Object::GetFather(feature);
-  if (Object::GetCatalogIndex(feature) != kShapeCatalog ||
-      !spec_graphics::HasIndexOf(father, spec_type::kOpenBody) || Object::FindInt(father, "_Type") != 1) {
+  if (Object::GetCatalogIndex(feature) != kHybridShape || !spec_graphics::HasIndexOf(father, kOpenBody) ||
+      Object::FindInt(father, "_Type") != 1) {
     return father;
   }
   const CKvSpecBlock* block = Object::GetBlock(father);
@@ -195,21 +169,22 @@ CKvEntSpecColor::Effect CKvEntSpecColor::ApplyFeatureRules(const CKvMfBrpNode& n
   const Object* operation = OperationOf(feature);
   if (node.GetKind() != CKvMfBrpNode::kCell) {
     // These work on faces without making new ones.
-    constexpr std::pair<std::int32_t, std::string_view> kFaceLists[] = {
+    constexpr std::pair<SpecType, std::string_view> kFaceLists[] = {
         {kDraft, "SupportToDraft"}, {kThickness, "FaceList"}, {kThread, "FaceSupport"}};
     for (const auto& [type, list] : kFaceLists) {
-      const auto found = IsOneOf(operation, {type}) ? GetObjectMeshColor(operation) : std::nullopt;
+      const auto found = Object::IsOfType(operation, type) ? GetObjectMeshColor(operation) : std::nullopt;
       if (found && colouring_.MatchSupportList(node, operation, list)) return found;
     }
-    return IsOneOf(operation, {kIntersect}) ? Effect::ResetUnlessColoured() : Effect();
+    return Object::IsOfType(operation, kIntersect) ? Effect::ResetUnlessColoured() : Effect();
   }
 
-  Effect effect = IsOneOf(feature, {kCloseSurface}) ? Effect::Reset() : Effect();
+  Effect effect = Object::IsOfType(feature, kCloseSurface) ? Effect::Reset() : Effect();
   effect.Then(GetObjectMeshColor(feature));
-  if (IsOneOf(feature, {kHole})) effect.Then(GetHoleResultColor(feature));
+  if (Object::IsOfType(feature, kHole)) effect.Then(GetHoleResultColor(feature));
   if (spec_graphics::IsTool(operation)) return effect;
-  if (IsOneOf(operation, {kChamfer, kEdgeFillet, kShell, kSplit, kCloseSurface})) effect = Effect::Reset();
-  if (IsOneOf(operation, {kCircPattern, kMirror, kRectPattern, kUserPattern})) {
+  if (Object::IsOfAnyType(operation, {kChamfer, kEdgeFillet, kShell, kSplit, kCloseSurface}))
+    effect = Effect::Reset();
+  if (Object::IsOfAnyType(operation, {kCircPattern, kMirror, kRectPattern, kUserPattern})) {
     for (const Object* item : Object::GetReferencedObjects(operation, "Item"))
       effect.Then(GetObjectMeshColor(item));
   }
@@ -221,7 +196,9 @@ CKvEntSpecColor::Effect CKvEntSpecColor::FindColouringFeatureOfNode(const CKvMfB
   const Object* feature = block_.GetFeatureOf(node);
   const Object* operation = OperationOf(feature);
   if (node.GetKind() != CKvMfBrpNode::kCell) {
-    if (!IsOneOf(operation, {kDraft, kPad, kPocket, kThickness, kRemove, kIntersect, kThread})) return {};
+    if (!Object::IsOfAnyType(operation,
+                             {kDraft, kPadFeature, kPocketFeature, kThickness, kRemove, kIntersect, kThread}))
+      return {};
     feature = nullptr;
   }
   for (const Object* lister : {operation, feature}) {

@@ -7,7 +7,7 @@
 namespace norvlumo {
 namespace {
 
-constexpr SpecType kShortBrpLocation{catalogs::kBrepAccess, 8};
+constexpr SpecType kShortBrpLocation{catalogs::kBrepAccess, "ShortBrpLocation"};
 
 // What a node or a location object says of its name.
 template <typename Source>

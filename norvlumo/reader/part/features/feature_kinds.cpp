@@ -1,35 +1,67 @@
 #include "norvlumo/reader/part/features/feature_kinds.h"
 
-#include <map>
-#include <vector>
-
 namespace norvlumo::features {
 
 bool IsTreeFeatureKind(const Feature* feature) {
-  // The type indexes of each catalog, ascending.
-  static const std::map<std::int32_t, std::vector<std::int32_t>> kTreeKinds{
-      {kHybridShape, {3,   4,   5,   10,  17,  24,  32,  33,  34,  35,  36,  37,  38,  40,  52,  53,  57,
-                      59,  62,  64,  65,  66,  67,  68,  69,  70,  71,  73,  74,  75,  76,  77,  78,  79,
-                      80,  87,  91,  92,  93,  95,  96,  97,  99,  103, 105, 108, 109, 113, 114, 119, 123,
-                      124, 126, 128, 132, 146, 147, 150, 154, 160, 162, 168, 169, 172, 187, 192}},
-      {kUserFeatures, {3, 4}},
-      {kAxisSystems, {2}},
-      {kLiterals, {5, 43, 56, 177}},
-      {kMechanicalModeler, {7, 10, 62, 77, 106}},
-      {kPartDesign, {11, 12, 14, 19, 20, 21, 22, 23, 24, 25, 26, 27, 29, 30, 32, 33, 34, 35, 36, 37, 39, 40,
-                     41, 42, 43, 44, 45, 47, 48, 49, 50, 51, 55, 56, 57, 58, 63, 69, 70, 75, 77, 79, 82}},
-      {kSketches, {2}},
-      {kSketchElements, {12, 13, 14, 15, 39, 40, 41}},
-      {kCloudEditor, {2}},
-      {kTechnoFeatures, {2, 3}},
-      {kBores, {2}},
-      {kSheetMetalParts, {8, 9, 12, 94, 272, 579}},
-      {kSheetMetalFeatures, {2}},
-      {kAssemblyFeatures, {2, 3, 4, 5, 6}},
-      {kSheetMetalDesign, {3, 4, 1913, 2016}},
+  const auto isAmong = [type = Feature::GetTypeIndex(feature)](const auto& types) {
+    return std::ranges::binary_search(types, type);
   };
-  const auto row = kTreeKinds.find(CatalogOf(feature));
-  return row != kTreeKinds.end() && std::ranges::binary_search(row->second, Feature::GetTypeIndex(feature));
+  switch (CatalogOf(feature)) {
+    case kHybridShape:
+      return isAmong(TypesNamed(
+          kHybridShape, "GSMZeroDim", "GSMMonoDim", "GSMBiDim", "GSMPoint", "GSMLine", "GSMCircle",
+          "GSMCurvePar", "GSMCurve", "GSMConnect", "GSMCorner", "GSMBoundary", "GSMDevelop", "GSMDirection",
+          "GSMPlane", "GSMOffset", "GSMSweep", "GSMFill", "GSMLoft", "GSMFillet", "GSMIntersect",
+          "GSMProject", "GSMAssemble", "GSMInverse", "GSMSplit", "GSMTrim", "GSMExtrapol", "GSMNear",
+          "GSMScaling", "GSMSymmetry", "GSMRotate", "GSMTranslate", "GSMAffinity", "GSMExtrude", "GSMRevol",
+          "GSMExtract", "GSMExtremum", "GSMConic", "GSMHelix", "GSMBlend", "GSMCombine", "GSMHealing",
+          "GSMLaw", "GSMSpine", "GSMCoupling", "GSMReflectLine", "GSMWSupportSet", "GSMWSupport",
+          "GSMCurveSmooth", "GSMExtremumPolar", "GSMSpiral", "GSMSphere", "GSOWrapCurve", "GSOBump",
+          "GSMLineCorner", "GSMAxisToAxis", "GSOWrapSurface", "GSMMultiSel", "GSM3DWSupport",
+          "GSMFilletTriTangent", "GSOVariableOffset", "GSM3DCurveOffset", "GSMTransferedZeroDim",
+          "GSMTransferedMonoDim", "GSMTriDim", "GSMAxisExplicit", "GSMMultiExtract"));
+    case kUserFeatures:
+      return isAmong(TypesNamed(kUserFeatures, "UdfFeatureSet", "UdfFeature"));
+    case kAxisSystems:
+      return isAmong(TypesNamed(kAxisSystems, "AxisSystem"));
+    case kLiterals:
+      return isAmong(TypesNamed(kLiterals, "String", "RelationSet", "LENGTH", "ParameterSet"));
+    case kMechanicalModeler:
+      return isAmong(TypesNamed(kMechanicalModeler, "GeometricalElement3D", "Solid", "MechanicalTool",
+                                "GSMTool", "HybridBody"));
+    case kPartDesign:
+      return isAmong(TypesNamed(
+          kPartDesign, "Chamfer", "CircPattern", "Draft", "Fillet", "FaceFillet", "TritangentFillet",
+          "EdgeFillet", "HoleSimpleType", "HoleTaperedType", "HoleCounterSunkType", "HoleCounterBoredType",
+          "HoleCounterDrilledType", "Hole", "Mirror", "Pad", "Pocket", "RectPattern", "Revol", "Shaft",
+          "Groove", "Shell", "Split", "Stiffener", "Sweep", "Rib", "Slot", "Thickness", "Add", "Remove",
+          "Intersect", "Assemble", "Trim", "UserPattern", "SewSurface", "CloseSurface", "ThickSurface",
+          "Thread", "MultiPad", "MultiPocket", "RemoveFace", "Align", "AutoFillet", "AutoDraft"));
+    case kSketches:
+      return isAmong(TypesNamed(kSketches, "PRTSketch"));
+    case kSketchElements:
+      return isAmong(TypesNamed(kSketchElements, "2DPoint", "2DLine", "2DCircle", "2DEllipse",
+                                "R7ProjectedGeometrySet", "R7IntersectedGeometrySet", "SilhouetteGeomSet"));
+    case kCloudEditor:
+      return isAmong(TypesNamed(kCloudEditor, "CLDGeom"));
+    case kTechnoFeatures:
+      return isAmong(TypesNamed(kTechnoFeatures, "CATTRThread", "CATTRHole"));
+    case kBores:
+      return isAmong(TypesNamed(kBores, "MWFBore"));
+    case kSheetMetalParts:
+      return isAmong(TypesNamed(kSheetMetalParts, "CATSmCutOut", "CATSmHole", "CATSm_Stamp", "CATSmCorner",
+                                "CATSm_Recognize", "CATSm_Hole3D"));
+    case kSheetMetalFeatures:
+      return isAmong(TypesNamed(kSheetMetalFeatures, "ShePart"));
+    case kAssemblyFeatures:
+      return isAmong(TypesNamed(kAssemblyFeatures, "AssyPrtSPLIT", "AssyPrtHOLE", "AssyPrtPOCKET",
+                                "AssyPrtADD", "AssyPrtREMOVE"));
+    case kSheetMetalDesign:
+      return isAmong(TypesNamed(kSheetMetalDesign, "CATSmd_Wall", "CATSmd_Bend", "CATSmd_NewWallOnEdge",
+                                "CATSmd_Stamp"));
+    default:
+      return false;
+  }
 }
 
 const char* GetOperandAttributeName(const Feature* feature) {

@@ -6,10 +6,11 @@
 #include <initializer_list>
 #include <span>
 
+#include "norvlumo/format/spec_versions.h"
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/core/spec/spec_lookups.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
 #include "norvlumo/reader/parameters/literal_types.h"
-#include "norvlumo/reader/part/features/feature_types.h"
 
 namespace norvlumo::features {
 
@@ -18,6 +19,10 @@ using namespace spec_lookups;
 using Feature = CKvSpecObject;
 using FeatureList = std::span<CKvSpecObject* const>;
 using namespace spec_type;
+
+inline constexpr std::int32_t kUnknown = SpecType::kUnknownCatalog, kBroken = SpecType::kBrokenCatalog;
+// From this spec version on an inactive feature can pass a result on.
+inline constexpr SpecVersion kInactiveResultsVersion = kSpecR14;
 
 inline std::int32_t IdOf(const Feature* feature) { return Feature::GetSignedId(feature); }
 inline std::int32_t CatalogOf(const Feature* feature) { return Feature::GetCatalogIndex(feature); }
@@ -37,12 +42,7 @@ inline std::int32_t LastPositionIn(const Feature* body) {
 
 inline bool Is(const Feature* feature, const SpecType& type) { return Feature::IsOfType(feature, type); }
 inline bool IsAnyOf(const Feature* feature, std::initializer_list<SpecType> types) {
-  const SpecType own{CatalogOf(feature), Feature::GetTypeIndex(feature)};
-  return feature != nullptr && std::ranges::find(types, own) != types.end();
-}
-inline bool IsAnyOf(const Feature* feature, std::int32_t catalog,
-                    std::initializer_list<std::int32_t> indexes) {
-  return CatalogOf(feature) == catalog && std::ranges::count(indexes, Feature::GetTypeIndex(feature)) > 0;
+  return Feature::IsOfAnyType(feature, types);
 }
 inline bool IsBetween(const Feature* feature, const SpecType& first, const SpecType& last) {
   const std::int32_t index = Feature::GetTypeIndex(feature);

@@ -4,6 +4,7 @@
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/features/feature_model.h"
@@ -225,9 +226,8 @@ std::int32_t CKvPartFeatureModel::IsFeatureActive(const Feature* feature) const 
 }
 
 bool CKvPartFeatureModel::CanStandAlone(const Feature* feature) {
-  constexpr std::int32_t kSketchOutput = 11;
-  constexpr SpecType kFirstCellFeature{kMechanicalModeler, 18};
-  constexpr SpecType kLastCellFeature{kMechanicalModeler, 26};
+  constexpr SpecType kFirstCellFeature{kMechanicalModeler, "FeatureFSUR"};
+  constexpr SpecType kLastCellFeature{kMechanicalModeler, "FeatureWIREFVERTEX"};
 
   const std::int32_t kind = Feature::GetKind(feature);
   if ((kind != Feature::kFeature && kind != Feature::kLiteral) ||
@@ -243,9 +243,9 @@ bool CKvPartFeatureModel::CanStandAlone(const Feature* feature) {
   if (catalog == kHybridShape) return !Is(feature, kGsmDirection);
   if (catalog == kSketches || catalog == kSketchElements) {
     const std::int32_t index = Feature::GetTypeIndex(feature);
-    const Feature* sketch = index == kSketchOutput   ? FatherOf(feature)
-                            : index == kSketch.index ? feature
-                                                     : nullptr;
+    const Feature* sketch = index == kSketchSupport.index ? FatherOf(feature)
+                            : index == kSketch.index      ? feature
+                                                          : nullptr;
     return sketch != nullptr && !IsAnyOf(FatherOf(sketch), {kHole, kGenerativeTool});
   }
   if (IsBetween(feature, kFirstCellFeature, kLastCellFeature) || Has(feature, "ResultOUT")) return false;

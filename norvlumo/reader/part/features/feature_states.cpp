@@ -156,7 +156,7 @@ void FeatureStates::Examine(const Feature* body) {
 }
 
 void FeatureStates::ExamineMember(const Feature* member) {
-  constexpr SpecType kChamferRibbon{kPartDesign, 10};
+  constexpr SpecType kChamferRibbon{kPartDesign, "ChamferRibbon"};
 
   if (Is(member, kGsmMultiSel)) {
     for (const Feature* output : MembersOf(member)) {

@@ -238,7 +238,7 @@ private:
   }
 
   void AddOutputs(const Feature* member, const Feature* body) {
-    constexpr SpecType kIsoparametricCurve{kStyling, 26};
+    constexpr SpecType kIsoparametricCurve{kStyling, "CATStIsoparamCurveFeatureName"};
     const auto linkOutputs = [&](bool withSolids) {
       for (const Feature* output : MembersOf(member)) {
         if (IsTreeFeatureKind(output) && HasBody(output) && (withSolids || !Is(output, kSolid)))

@@ -25,10 +25,10 @@ struct ShapeResult {
 
 // The result of a feature of no special kind.
 const Feature* PlainShapeResultOf(const Feature* member) {
-  constexpr SpecType kShmTool{kSheetMetalModeler, 6};
-  constexpr SpecType kBend{kSheetMetalFeatures, 6};
-  constexpr SpecType kFoldedBend{kSheetMetalFeatures, 7};
-  constexpr SpecType kMechanicalShapeFeature{kMechanicalModeler, 13};
+  constexpr SpecType kShmTool{kSheetMetalModeler, "ShmTool"};
+  constexpr SpecType kBend{kSheetMetalFeatures, "Bend"};
+  constexpr SpecType kFoldedBend{kSheetMetalFeatures, "Bend_FD"};
+  constexpr SpecType kMechanicalShapeFeature{kMechanicalModeler, "MechanicalShapeFeature"};
 
   const Feature* output = Referenced(member, "ResultOUT");
   if (output == nullptr)
@@ -53,7 +53,8 @@ ShapeResult ShapeResultOf(const Feature* member, norvlumo::SpecVersion specVersi
     if (specVersion < kInactiveResultsVersion || output == member || !IsTransformation(member)) return {};
     return {nullptr, output != nullptr ? output : member};
   }
-  if (IsBetween(member, kGsmSymmetry, kGsmTranslate) || IsAnyOf(member, kSheetMetalParts, {3, 4}) ||
+  if (IsBetween(member, kGsmSymmetry, kGsmTranslate) ||
+      IsAnyOf(member, {{kSheetMetalParts, "CATSHM_FeatForTopoStorage"}, {kSheetMetalParts, "SHM_NewRoot"}}) ||
       Is(member, kUdfFeature)) {
     return {nullptr, member};
   }
@@ -61,8 +62,8 @@ ShapeResult ShapeResultOf(const Feature* member, norvlumo::SpecVersion specVersi
     return {nullptr, output == nullptr || Is(output, kSolid) ? output : member};
   if (Is(member, kGsmLoft)) return innerOrItself("ShapeFeatureOut");
   if (IsAnyOf(member, {kGsmMultiSel, kMechanicalTool}) ||
-      IsBetween(member, {kSheetMetalParts, 8}, {kSheetMetalParts, 579}) ||
-      IsBetween(member, {kSheetMetalDesign, 3}, {kSheetMetalDesign, 2016})) {
+      IsBetween(member, {kSheetMetalParts, "CATSmCutOut"}, {kSheetMetalParts, "CATSm_Hole3D"}) ||
+      IsBetween(member, {kSheetMetalDesign, "CATSmd_Wall"}, {kSheetMetalDesign, "CATSmd_Stamp"})) {
     return innerOrItself("_FtrList");
   }
   if (IsWallFeature(member))

@@ -15,21 +15,21 @@
 #include "norvlumo/reader/product/product_values.h"
 
 namespace spec_type {
-inline constexpr SpecType kAsmDiscipline{norvlumo::catalogs::kProductModel, 4};
-inline constexpr SpecType kAsmGeometry{norvlumo::catalogs::kProductModel, 5};
-inline constexpr SpecType kBagOfRepresentations{norvlumo::catalogs::kProductModel, 18};
-inline constexpr SpecType kRepresentationBag{norvlumo::catalogs::kProductModel, 22};
-inline constexpr SpecType kProductLink{norvlumo::catalogs::kProductModel, 28};
-inline constexpr SpecType kSectionPlane{norvlumo::catalogs::kSections, 13};
-inline constexpr SpecType kSectionResult{norvlumo::catalogs::kSections, 14};
-inline constexpr SpecType kWeld{norvlumo::catalogs::kWelds, 2};
-inline constexpr SpecType kWorkScene{norvlumo::catalogs::kScenes, 1};
-inline constexpr SpecType kNewScene{norvlumo::catalogs::kNewScenes, 2};
-inline constexpr SpecType kConstraintSet{norvlumo::catalogs::kAssemblyConstraints, 21};
-inline constexpr SpecType kFixTogether{norvlumo::catalogs::kAssemblyConstraints, 22};
-inline constexpr SpecType kManikin{norvlumo::catalogs::kManikins, 2};
-inline constexpr SpecType kManikinSegment{norvlumo::catalogs::kManikins, 7};
-inline constexpr SpecType kManikinSegmentNode{norvlumo::catalogs::kManikins, 14};
+inline constexpr SpecType kAsmDiscipline{norvlumo::catalogs::kProductModel, "ASMDISCIPLINE"};
+inline constexpr SpecType kAsmGeometry{norvlumo::catalogs::kProductModel, "ASMGEOMETRY"};
+inline constexpr SpecType kBagOfRepresentations{norvlumo::catalogs::kProductModel, "PRDBAGOFREPS"};
+inline constexpr SpecType kRepresentationBag{norvlumo::catalogs::kProductModel, "PRDBAGREP"};
+inline constexpr SpecType kProductLink{norvlumo::catalogs::kProductModel, "PRDLINK"};
+inline constexpr SpecType kSectionPlane{norvlumo::catalogs::kSections, "SECTIONPLANE"};
+inline constexpr SpecType kSectionResult{norvlumo::catalogs::kSections, "SECTION_RESULT"};
+inline constexpr SpecType kWeld{norvlumo::catalogs::kWelds, "CATAsdWeld"};
+inline constexpr SpecType kWorkScene{norvlumo::catalogs::kScenes, "CATWorkSceneFeat"};
+inline constexpr SpecType kNewScene{norvlumo::catalogs::kNewScenes, "CATNewSceneFeat"};
+inline constexpr SpecType kConstraintSet{norvlumo::catalogs::kAssemblyConstraints, "ASMCSTSET"};
+inline constexpr SpecType kFixTogether{norvlumo::catalogs::kAssemblyConstraints, "AsmBloc"};
+inline constexpr SpecType kManikin{norvlumo::catalogs::kManikins, "SWKManikin"};
+inline constexpr SpecType kManikinSegment{norvlumo::catalogs::kManikins, "SWKSegment"};
+inline constexpr SpecType kManikinSegmentNode{norvlumo::catalogs::kManikins, "SWKSegmentNode"};
 }  // namespace spec_type
 
 namespace norvlumo::assembly {

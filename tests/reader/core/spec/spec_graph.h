@@ -91,9 +91,9 @@ private:
 // A document of one container. Objects can be asked after Finish.
 class SpecGraph : public SpecDocument {
 public:
-  static constexpr SpecType kPoint{0, 10};
-  static constexpr SpecType kPad{9, 32};
-  static constexpr SpecType kAdd{9, 47};
+  static constexpr SpecType kPoint{catalogs::kHybridShape, "GSMPoint"};
+  static constexpr SpecType kPad{catalogs::kPartDesign, "Pad"};
+  static constexpr SpecType kAdd{catalogs::kPartDesign, "Add"};
 
   struct Options {
     SpecVersion specVersion = kSpecR18;
@@ -124,7 +124,9 @@ public:
     return nodes_.emplace_back(object);
   }
   SpecNode& Part() { return Loose(spec_type::kMechanicalPart); }
-  SpecNode& Literal(std::int32_t type) { return Loose({5, type}, nullptr, CKvSpecObject::kLiteral); }
+  SpecNode& Literal(std::int32_t type) {
+    return Loose({catalogs::kLiterals, type}, nullptr, CKvSpecObject::kLiteral);
+  }
   SpecNode& Add(SpecNode& father, const SpecType& type) {
     SpecNode& node = Loose(type, father);
     father.Lists(node);

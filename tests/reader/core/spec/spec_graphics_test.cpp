@@ -281,7 +281,7 @@ TEST(FeatureLayers, HybridBodiesChangeTheirRuleWithTheVersion) {
     SpecNode& user = Layer(graph.Add(part, kHybridBody), 1);
     SpecNode& used = Layer(graph.Add(part, kHybridBody), 2).Ints("VisuOnOff", {0});
     SpecNode& point = graph.Add(used, kPoint);
-    SpecNode& scaling = graph.Add(used, {0, 73});
+    SpecNode& scaling = graph.Add(used, {catalogs::kHybridShape, "GSMScaling"});
     SpecNode& pointOfUser = graph.Add(user, kPoint);
     Layer(graph.Consume(user, used).Lists(used), 3);
     SpecNode& inSet = Layer(graph.Add(Layer(graph.Add(user, kOpenBody), 4), kPoint), 5);

@@ -61,8 +61,8 @@ TEST(SpecObject, AttributesAnswerOnlyInTheirKind) {
 
   for (const int index : {-1, 0, 2}) EXPECT_EQ(Object::GetReferencedObject(node, "links", index), nullptr);
   EXPECT_EQ(Object::GetReferencedObject(node, "links", 1), other);
-  EXPECT_EQ(CKvSpecAttribute::FindObjectOfType(Object::FindAttribute(node, "links"), 9, 32), other);
-  EXPECT_EQ(CKvSpecAttribute::FindObjectOfType(Object::FindAttribute(node, "n"), 9, 32), nullptr);
+  EXPECT_EQ(CKvSpecAttribute::FindObjectOfType(Object::FindAttribute(node, "links"), SpecGraph::kPad), other);
+  EXPECT_EQ(CKvSpecAttribute::FindObjectOfType(Object::FindAttribute(node, "n"), SpecGraph::kPad), nullptr);
 }
 
 TEST(SpecObject, RareDataIsMissingOutsideItsList) {
@@ -153,7 +153,7 @@ TEST(SpecObject, BelongsToTheNearestBodyOrSet) {
   SpecGraph graph;
   SpecNode& body = graph.Add(graph.Part(), spec_type::kHybridBody);
   SpecNode& set = graph.Add(body, spec_type::kOpenBody);
-  SpecNode& point = graph.Add(graph.Add(set, {0, 62}), SpecGraph::kPoint);
+  SpecNode& point = graph.Add(graph.Add(set, {catalogs::kHybridShape, "GSMFillet"}), SpecGraph::kPoint);
   SpecNode& ownFather = graph.Loose({});
   ownFather->SetFather(ownFather);
   graph.Finish();

@@ -63,7 +63,9 @@ TEST(ToolTree, ABodyFollowsItsLastConsumerWithAllThatItHolds) {
   SpecNode& second = graph.Add(part, kMechanicalTool);
   SpecNode& set = graph.Add(twice, kOpenBody);
   SpecNode& add = graph.Consume(first, twice);
-  SpecNode& remove = graph.Add(second, {9, 48}).Links("ToolList", {}).Links("SecondOperand", {set, twice});
+  SpecNode& remove = graph.Add(second, {catalogs::kPartDesign, "Remove"})
+                         .Links("ToolList", {})
+                         .Links("SecondOperand", {set, twice});
   const Block* block = graph.Finish();
 
   EXPECT_THAT(BodyList(block), ElementsAre(first.Id(), second.Id(), twice.Id(), set.Id()));
@@ -120,7 +122,8 @@ TEST(ToolTree, AHybridBodyIsEnteredOnlyWhenAbsorbed) {
            {"listed", kHybridBody, kR23, [](Scene s) { s.operation.Lists(s.operand); }, true, true},
            {"father", kHybridBody, kR23,
             [](Scene s) {
-              s.operation.Lists(nullptr), s.operand->SetFather(s.graph.Loose({0, 62}));
+              s.operation.Lists(nullptr),
+                  s.operand->SetFather(s.graph.Loose({catalogs::kHybridShape, "GSMFillet"}));
             },
             true, true},
            {"on", kHybridBody, kR23, visibility({1}), false, true},

@@ -38,7 +38,7 @@ TEST(SpecTypes, TheReleaseDecidesBetweenIndexAndNumbers) {
   EXPECT_EQ(ClassifyStartup(LinkInto(kMechanical), 0, kR22, nullptr), spec_type::kMechanicalPart);
   EXPECT_EQ(ClassifyStartup(LinkInto(kMechanical), 0, kR23, nullptr), spec_type::kMechanicalTool);
   EXPECT_EQ(ClassifyStartup(LinkInto(kCatalogFiles[catalogs::kStyling].identifier), 0, kR23, nullptr),
-            (SpecType{36, -1}));
+            (SpecType{catalogs::kStyling, -1}));
   EXPECT_EQ(ClassifyStartup(LinkInto(std::string(32, '1')), 0, kR22, nullptr), SpecType{});
 }
 
@@ -62,7 +62,7 @@ TEST(SpecTypes, AnObjectOutsideTheStreamIsClassifiedWithTheDocumentOfItsBlock) {
   EXPECT_EQ(classify(false), SpecType{});
   object.SetHeaderRecord(LinkInto(std::string(32, '0')));
   EXPECT_EQ(classify(false), spec_type::kMechanicalTool);
-  EXPECT_EQ(classify(true), SpecType{SpecType::kBrokenCatalog});
+  EXPECT_EQ(classify(true), (SpecType{SpecType::kBrokenCatalog, -1}));
 }
 
 TEST(SpecTypes, AShortLinkNamesNoType) {
@@ -70,7 +70,7 @@ TEST(SpecTypes, AShortLinkNamesNoType) {
   for (std::ptrdiff_t size = 0; size < std::ssize(whole); ++size) {
     const std::vector<std::uint8_t> link(whole.begin(), whole.begin() + size);
     EXPECT_EQ(ClassifyStartup(link, 0, kR23, nullptr),
-              (SpecType{size < 18 ? SpecType::kUnknownCatalog : 8, -1}));
+              (SpecType{size < 18 ? SpecType::kUnknownCatalog : catalogs::kMechanicalModeler, -1}));
     EXPECT_EQ(ClassifyStartup(link, 0, kR22, nullptr).index, size < 29 ? -1 : 4);
   }
 }
@@ -88,10 +88,13 @@ TEST(SpecTypes, EveryRowOfTheTableIsFoundByIndexAndNumbers) {
       EXPECT_EQ(LookupTypeIndex(file.catalog, (*identifier)[1], (*identifier)[3]), index);
     }
   }
-  EXPECT_STREQ(GetLateTypeName({15, 0}), "CATSpecObject_Broken");
-  EXPECT_STREQ(GetLateTypeName({15, 1}), "catalogManager");
-  for (const SpecType type :
-       {SpecType{15, -1}, {15, 2100}, {SpecType::kUnknownCatalog, 0}, {SpecType::kBrokenCatalog, 0}}) {
+  constexpr int kBroken = 0;
+  EXPECT_STREQ(GetLateTypeName({catalogs::kDrafting, kBroken}), "CATSpecObject_Broken");
+  EXPECT_STREQ(GetLateTypeName({catalogs::kDrafting, 1}), "catalogManager");
+  for (const SpecType type : {SpecType{catalogs::kDrafting, -1},
+                              {catalogs::kDrafting, 2100},
+                              {SpecType::kUnknownCatalog, kBroken},
+                              {SpecType::kBrokenCatalog, kBroken}}) {
     EXPECT_EQ(GetLateTypeName(type), nullptr);
   }
 }
@@ -100,31 +103,31 @@ TEST(SpecTypes, NumbersComeFirstThenTheStoredNameAndFillersLast) {
   const Magnitude& force = *std::ranges::find(Magnitudes(), "FORCE", &Magnitude::name);
   const std::uint32_t filler = force.typeIdentifier[3];
   const struct {
-    int catalog;
+    Catalog catalog;
     std::uint32_t first, second;
     const char* storedName;
     int index;
     const char* lateName;
   } cases[] = {
-      {0, 3252, 915, "GSMCylinder", 161, "GSMCylinder"},
-      {0, 1, 1, "GSMLoftGuide", 61, "GSMLoftGuide"},
-      {11, 259, 7, "PRTSketch", 2, "Sketch"},
-      {9, 233, 36, "Pocket", 32, "Pad"},
-      {9, 233, 24, nullptr, 20, "FaceFillet"},  // in a run
-      {9, 233, 56, nullptr, -1, nullptr},
-      {9, 233, 3, nullptr, -1, nullptr},
-      {9, 1, 1, "Thread", 63, "Thread"},
-      {12, 1, 1, "2DPolyline", 35, "Polyline"},
-      {12, 1, 1, "Polyline", -1, "Polyline"},
-      {8, 1, 1, "Thread", -1, "Thread"},
-      {34, 1, 1, "TPSCGThread", 19, "TPSCGThread"},
-      {36, 1, 1, "CATStBiDimFeatureName", -1, "CATStBiDimFeatureName"},
+      {catalogs::kHybridShape, 3252, 915, "GSMCylinder", 161, "GSMCylinder"},
+      {catalogs::kHybridShape, 1, 1, "GSMLoftGuide", 61, "GSMLoftGuide"},
+      {catalogs::kSketches, 259, 7, "PRTSketch", 2, "Sketch"},
+      {catalogs::kPartDesign, 233, 36, "Pocket", 32, "Pad"},
+      {catalogs::kPartDesign, 233, 24, nullptr, 20, "FaceFillet"},  // in a run
+      {catalogs::kPartDesign, 233, 56, nullptr, -1, nullptr},
+      {catalogs::kPartDesign, 233, 3, nullptr, -1, nullptr},
+      {catalogs::kPartDesign, 1, 1, "Thread", 63, "Thread"},
+      {catalogs::kSketchElements, 1, 1, "2DPolyline", 35, "Polyline"},
+      {catalogs::kSketchElements, 1, 1, "Polyline", -1, "Polyline"},
+      {catalogs::kMechanicalModeler, 1, 1, "Thread", -1, "Thread"},
+      {catalogs::kTolerancing, 1, 1, "TPSCGThread", 19, "TPSCGThread"},
+      {catalogs::kStyling, 1, 1, "CATStBiDimFeatureName", -1, "CATStBiDimFeatureName"},
       {SpecType::kUnknownCatalog, 1, 1, "Thread", -1, nullptr},
-      {5, 3952, 82, "DesignTable", 173, "DesignTable"},
-      {5, 3952, filler, nullptr, force.typeIndex, "FORCE"},
-      {5, 3952, 5000, "FORCE", force.typeIndex, "FORCE"},
-      {5, 3952, filler, "kweAction", 241, "kweAction"},
-      {5, 3952, filler, "Other", -1, "Other"},
+      {catalogs::kLiterals, 3952, 82, "DesignTable", 173, "DesignTable"},
+      {catalogs::kLiterals, 3952, filler, nullptr, force.typeIndex, "FORCE"},
+      {catalogs::kLiterals, 3952, 5000, "FORCE", force.typeIndex, "FORCE"},
+      {catalogs::kLiterals, 3952, filler, "kweAction", 241, "kweAction"},
+      {catalogs::kLiterals, 3952, filler, "Other", -1, "Other"},
   };
   for (const auto& row : cases) {
     SCOPED_TRACE(&row - cases);

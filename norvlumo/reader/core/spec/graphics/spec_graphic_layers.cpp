@@ -1,4 +1,5 @@
 // The layer of a feature: in its own "VPGlobal" record, or in that of a body or set above it.
+#include "norvlumo/reader/core/spec/feature_types.h"
 #include "norvlumo/reader/core/spec/graphics/spec_graphics.h"
 
 using namespace spec_graphics;
@@ -25,13 +26,11 @@ const Object* TopLevelOf(const Object* object) {
 // Whose layer an object within that body or set has.
 const Object* FindLayerOwner(const Object* object, const Object* tool) {
   constexpr norvlumo::SpecVersion kFirstVersionOfHybridLayers = norvlumo::kSpecR15;
-  constexpr std::int32_t kFirstExceptedType = 73;
-  constexpr std::int32_t kLastExceptedType = 76;
 
   if (HasIndexOf(tool, spec_type::kOpenBody)) return TopLevelOf(tool);
   const std::int32_t type = Object::GetTypeIndex(object);
   const bool isShape = Object::GetCatalogIndex(object) == norvlumo::catalogs::kHybridShape &&
-                       (type < kFirstExceptedType || type > kLastExceptedType);
+                       (type < spec_type::kGsmScaling.index || type > spec_type::kGsmTranslate.index);
   if (isShape && HasIndexOf(tool, spec_type::kHybridBody) &&
       PartVersionOf(object) >= kFirstVersionOfHybridLayers) {
     return HasIndexOf(Object::GetFather(tool), spec_type::kMechanicalPart) ? tool : TopLevelOf(tool);
