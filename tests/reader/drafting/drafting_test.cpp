@@ -113,7 +113,8 @@ TEST_F(DraftingTest, AStoredStyleHasItsColourInTheHighBytes) {
 }
 
 TEST_F(DraftingTest, ALeaderTakesItsOffsetsFromItsFather) {
-  SpecNode& owner = Feature(drafting_type::kOldDatumTarget).Ints("LeaderDeltaPos", {2, 2}).Reals("LeaderDelta", {0.5, 0.7});
+  SpecNode& owner =
+      Feature(drafting_type::kOldDatumTarget).Ints("LeaderDeltaPos", {2, 2}).Reals("LeaderDelta", {0.5, 0.7});
   SpecNode& feature =
       Feature({catalogs::kDrafting, "DrwLeader"}, owner)
           .Ints("AnchorPoint", {2})
@@ -157,9 +158,11 @@ TEST_F(DraftingTest, BoxesRunOnFromRowToRow) {
 }
 
 TEST_F(DraftingTest, TargetsHaveTheirTextsInEitherForm) {
-  SpecNode& old =
-      Feature(drafting_type::kOldDatumTarget).Links("SubtextList", {Subtext("4"), Subtext("A1")}).Ints("HasDiameter", {1});
-  SpecNode& lines = Feature(drafting_type::kDatumTarget).Texts("RTFString", {R"({{\symb <SQUARE>}8\par B\par 2})"});
+  SpecNode& old = Feature(drafting_type::kOldDatumTarget)
+                      .Links("SubtextList", {Subtext("4"), Subtext("A1")})
+                      .Ints("HasDiameter", {1});
+  SpecNode& lines =
+      Feature(drafting_type::kDatumTarget).Texts("RTFString", {R"({{\symb <SQUARE>}8\par B\par 2})"});
   SpecNode& oneLine = Feature(drafting_type::kDatumTarget).Texts("RTFString", {"{B2}"});
   graph.Finish();
   std::string text;
