@@ -13,10 +13,6 @@ using namespace catalogs;
 static_assert(std::ranges::is_sorted(kCatalogTypes, std::ranges::less_equal(), [](const CatalogType& type) {
   return std::pair(type.catalog, type.index);
 }));
-// So that a stored name stands for one type.
-static_assert(std::ranges::all_of(kCatalogTypes, [](const CatalogType& type) {
-  return FindTypeByStoredName(type.catalog, type.StoredName()) == type.index;
-}));
 
 // Where a catalog numbers its types in the order of their indexes.
 struct TypeRun {

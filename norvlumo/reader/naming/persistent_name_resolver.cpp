@@ -12,24 +12,23 @@ CKvPersistentNameResolver::CKvPersistentNameResolver(std::string_view storedName
                                                      bool isResultFeature, bool withVertices)
     : part_(&part) {
   norvlumo::PartNaming& naming = part.GetPartNaming();
-  const auto [storedId, tokens, hasReferences] =
-      norvlumo::ReadStoredName(storedName, naming.GetNames().Tree());
-  if (tokens.size() < 3 || (!withVertices && tokens[1].letter == 'V')) return;
+  const norvlumo::StoredName name = norvlumo::ReadStoredName(storedName, naming.GetNames().Tree());
+  if (name.tokens.size() < 3 || (!withVertices && name.tokens[1].letter == 'V')) return;
 
   const CKvSpecBlock* features = naming.GetBlock().GetSpecBlock();
   const CKvMfBrpScope* searched = nullptr;
   const auto findIn = [&](std::int32_t id) {
     const CKvMfBrpScope* scope = FindScopeOfResult(id);
     if (scope == nullptr || scope == std::exchange(searched, scope)) return false;
-    found_ =
-        norvlumo::CellFinder(naming.GetNames().NamesOf(*scope), naming.GetTopology(), hasReferences,
-                             scope->GetGuidTag())
-            .Find(tokens, CKvSpecBlock::FindObject(features, static_cast<std::uint32_t>(id)), withVertices);
+    const CKvSpecObject* feature = CKvSpecBlock::FindObject(features, static_cast<std::uint32_t>(id));
+    found_ = norvlumo::CellFinder(naming.GetNames().NamesOf(*scope), naming.GetTopology(), name.hasReferences,
+                                  scope->GetGuidTag())
+                 .Find(name.tokens, feature, withVertices);
     return !found_.tags.empty();
   };
-  if (isResultFeature && findIn(storedId)) return;
-  const std::int32_t mapped = MapFeatureId(storedId);
-  if (findIn(mapped < 1 ? storedId : mapped)) return;
+  if (isResultFeature && findIn(name.featureId)) return;
+  const std::int32_t mapped = MapFeatureId(name.featureId);
+  if (findIn(mapped < 1 ? name.featureId : mapped)) return;
   findIn(part.FindResultFeatureId(CKvSpecBlock::GetMainTool(features)));
 }
 

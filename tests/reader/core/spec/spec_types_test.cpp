@@ -75,9 +75,10 @@ TEST(SpecTypes, AShortLinkNamesNoType) {
   }
 }
 
-TEST(SpecTypes, EveryRowOfTheTableIsFoundByIndexAndNumbers) {
+TEST(SpecTypes, EveryRowOfTheTableIsFoundByIndexNameAndNumbers) {
   for (const CatalogType& type : CatalogTypes()) {
     EXPECT_STREQ(GetLateTypeName({type.catalog, type.index}), type.name);
+    EXPECT_EQ(FindTypeByStoredName(type.catalog, type.StoredName()), type.index) << type.StoredName();
     if (type.first == 0) continue;
     EXPECT_EQ(LookupTypeIndex(type.catalog, type.first, type.second), type.index);
   }
