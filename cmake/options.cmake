@@ -14,6 +14,12 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     -Wno-free-nonheap-object)
 endif()
 
+# GCC moves what seldom runs of a function to a half of its own. Of an empty half lld keeps the unwind entry, and drops
+# that of the function which begins there: an exception that passes it would end the host's process.
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  target_compile_options(norvlumo_options INTERFACE -fno-reorder-blocks-and-partition)
+endif()
+
 # Clang also warns of enumerators and of overloads that repeat a name from an outer scope.
 if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang" AND NOT MSVC)
   target_compile_options(norvlumo_options INTERFACE -Wno-shadow -Wno-overloaded-virtual)
