@@ -149,9 +149,9 @@ inline KvWCGRMaterial TexturedMaterial() {
                           .TextureData = {}};
   KvWCGRTexture& texture = material.TextureData;
   texture.leadingValue = texture.xSize = 2;
-  texture.ySize = 1;
-  texture.PixelLength = 6;
-  texture.pixels = new unsigned char[6]{1, 2, 3, 4, 5, 255};
+  texture.ySize = 3;
+  texture.PixelLength = 18;
+  texture.pixels = new unsigned char[18]{1, 2, 3, 4, 5, 255};
   texture.yPixelSize = 0.25F;
   texture.PathName = CopyText("oak\xFF.png");
   return material;

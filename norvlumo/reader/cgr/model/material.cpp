@@ -15,7 +15,7 @@ bool CKvTexturePixelImage::GetPixel(std::int32_t i, std::int32_t j,
     components = {};
     return false;
   }
-  const auto number = static_cast<std::uint64_t>(std::int64_t{i} * ySize_ + j);
+  const auto number = static_cast<std::uint64_t>(std::int64_t{j} * xSize_ + i);
   if (number >= pixels_.size() / count) return false;
   const auto pixel = pixels_.subspan(static_cast<std::size_t>(number) * count, count);
   if (count == 2) {

@@ -23,7 +23,8 @@ public:
   std::uint32_t GetSize(std::uint32_t& x, std::uint32_t& y) const;
   float GetXPixelSize() const { return xPixelSize_; }
   float GetYPixelSize() const { return yPixelSize_; }
-  // Pixel (i, j) begins at (i * y + j) * components. A damaged file may hold fewer than its size says.
+  // Rows of x pixels, the lowest first: pixel (i, j) begins at (j * x + i) * components. A damaged file may
+  // hold fewer than its size says.
   std::span<const std::uint8_t> GetPixels() const { return pixels_; }
   // Grey is component 0 and alpha component 3; those that the format lacks stay. False for a pixel that the
   // image does not hold.
