@@ -96,14 +96,16 @@ public:
     solid.GetColor(color, isSet);
     const auto found = materials_.find(static_cast<std::uint32_t>(solid.GetTag()));
     if (found == materials_.end()) return color;
-    const float* diffuse = found->second->GetColor2();
+    const CKvMaterialInheritance& material = *found->second;
     std::array<double, 3> light{255, 255, 255};
-    if (const CKvTexturePixelImage* image = nullptr; found->second->GetTexture(image)) {
+    if (const CKvTexturePixelImage* image = nullptr; material.GetTexture(image)) {
       const auto [entry, isNew] = means_.try_emplace(image);  // many solids may share it
       if (isNew) entry->second = MeanOf(*image);
       light = entry->second;
     }
-    const auto shade = [&](std::size_t i) { return static_cast<int>(std::lround(diffuse[i] * light[i])); };
+    const auto shade = [&](std::size_t i) {
+      return static_cast<int>(std::lround(material.GetColor2()[i] * material.GetCoefficient3() * light[i]));
+    };
     return {shade(0), shade(1), shade(2)};
   }
 

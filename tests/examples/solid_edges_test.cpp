@@ -33,7 +33,7 @@ TEST_F(SolidEdges, TellsTheColorsOfRealMaterials) {
   NORVLUMO_NEED_SAMPLES();
   const std::pair<const char*, const char*> cases[] = {
       {"/92/~SlidingDecor MDFD1.CATPart", "131 91 33"},
-      {"/79/knuckle joint/eye end of rod.CATPart", "0 30 170"},
+      {"/79/knuckle joint/eye end of rod.CATPart", "0 18 102"},
       {"/41/Calote.CATPart", "111 111 111"}};
   for (const auto& [name, color] : cases) {
     ASSERT_TRUE(Run(SampleFolder() + name, scratch_.File("edges.obj"))) << Printed();

@@ -44,8 +44,8 @@ private:
 };
 using CKvPixelImage = CKvTexturePixelImage;
 
-// From afar it has the diffuse colour, times the mean of its image where that has no alpha. An image with
-// alpha is a reflection, which leaves the colour.
+// From afar it has the diffuse colour times its coefficient, and times the mean of its image where that has
+// no alpha. An image with alpha is a reflection, which leaves the colour.
 class NORVLUMO_API CKvMaterialInheritance : public CKvObject {
 public:
   // Red, green and blue, from 0 to 1 each.
