@@ -163,10 +163,12 @@ int main(int argumentCount, char** arguments) {
   if (!file) return Fail("the output cannot be created");
 
   int failures = 0;
+  bool showsSolid = false;
   SeenColors colors(*part);
   // A part keeps a solid for many steps of its history, and shows the last.
   for (const CKvGroup* group : part->GetBodyGroups()) {
     if (!group || group->GetType() != norvlumo::entity_type::kSolidGroup || group->IsShown() != 1) continue;
+    showsSolid = true;
     Wireframe wireframe;
     wireframe.Add(*group);
     failures += wireframe.failures;
@@ -182,5 +184,6 @@ int main(int argumentCount, char** arguments) {
   if (!CloseOutput(file)) return Fail("the output cannot be written");
   if (!isSound) return Fail("the part is damaged");
   if (failures != 0) return Fail("some edges cannot be evaluated");
+  if (!showsSolid) std::fputs("solid_edges: the part shows no solid\n", stderr);
   return Finish(EXIT_SUCCESS);
 }

@@ -110,9 +110,11 @@ int main(int count, char** arguments) {
     return EXIT_FAILURE;
   }
   int status = EXIT_SUCCESS;
+  bool showsSolid = false;
   // A part keeps a solid for many steps of its history, and shows the last.
   for (const CKvGroup* group : part->GetBodyGroups()) {
     if (!group || group->GetType() != norvlumo::entity_type::kSolidGroup || group->IsShown() != 1) continue;
+    showsSolid = true;
     const std::string name = Printable(group->GetBodyName().value_or("solid"));
     try {
       Weigh(*group, name, *part);
@@ -124,6 +126,8 @@ int main(int count, char** arguments) {
   if (part->GetError() != ReaderError::kNone) {
     std::fputs("weigh_part: the part is damaged\n", stderr);
     status = EXIT_FAILURE;
+  } else if (!showsSolid) {
+    std::fputs("weigh_part: the part shows no solid\n", stderr);
   }
   CKvObject* object = part;
   ReleaseReaderObject(&object);

@@ -106,6 +106,7 @@ int main(int argc, char** argv) {
   const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1]);
   if (product && product->IsLoaded()) {
     stl.WriteNode(*product, CKvMatrix4());
+    if (stl.IsEmpty()) std::fprintf(stderr, "%s: it shows no mesh\n", Printable(argv[1]).c_str());
   } else {
     stl.WriteFile(argv[1], CKvMatrix4());
   }

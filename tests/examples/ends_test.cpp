@@ -52,6 +52,7 @@ TEST_F(Ends, WhatIsNotReadHasAReason) {
       {"list_product Cut.CATPart", "Cut.CATPart: the document is cut short"},
       {"solid_edges Sail.cgr Sail.obj", "solid_edges: no part\n"},
       {"weigh_part Sail.cgr", "weigh_part: no part\n"},
+      {"write_stl Balls.CATProduct", "Balls.CATProduct: it shows no mesh\n"},
       {"write_stl Cut.CATPart", "Cut.CATPart: the document is cut short"}};
   for (const auto& [arguments, reason] : calls) {
     EXPECT_FALSE(Run(EXAMPLES "/" + std::string(arguments))) << arguments;

@@ -32,6 +32,8 @@ TEST_F(HostDocuments, OfTheReadme) {
   for (const char* number : {"0", "1", "2", "3"})
     ASSERT_TRUE(Run(README_PROGRAMS + std::string(number))) << number;
   EXPECT_THAT(Printed(), ::testing::HasSubstr("PartBody\n  Ball\n"));
+  EXPECT_FALSE(Run(README_PROGRAMS "3", "Balls.CATProduct"));
+  EXPECT_EQ(Printed(), "no part\n");
   EXPECT_THAT(Survey("Ball.CATPart")["solids"].Print(),
               ::testing::HasSubstr(R"("faces": 2, "edges": 2, "vertices": 2)"));
   const Json product = Survey("Balls.CATProduct");

@@ -22,7 +22,7 @@ protected:
 
 TEST_F(SolidEdges, FailsForWhatItCannotReadOrWrite) {
   EXPECT_TRUE(Run(WritePart(11), scratch_.File("edges.obj")));
-  EXPECT_EQ(Printed(), "");
+  EXPECT_EQ(Printed(), "solid_edges: the part shows no solid\n");
   EXPECT_FALSE(Run(scratch_.File("none.CATPart"), scratch_.File("edges.obj")));
   EXPECT_EQ(Printed(), "solid_edges: the file cannot be opened\n");
   EXPECT_FALSE(Run(WritePart(11), scratch_.File("none/edges.obj")));
