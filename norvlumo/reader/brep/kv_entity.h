@@ -46,8 +46,8 @@ public:
   // Enters the visitor, walks the members and leaves the visitor. 1 to go on.
   virtual std::int32_t Traverse();
 
-  // The index of the record in the entity table, and the number under which the document keeps it from one
-  // saving to the next. norvlumo::kNotFound without a record.
+  // The index of the record in the entity table, and the number by which the rest of the document knows it.
+  // An unchanged face can have another one after the next saving. norvlumo::kNotFound without a record.
   std::int32_t GetId() const { return id_; }
   std::int32_t GetTag() const;
   std::int32_t ReadTag(std::int32_t& tag) const { return tag = GetTag(), 1; }
@@ -57,7 +57,8 @@ public:
   const CKvEntity* GetOwnerAbove(int steps) const;  // null where the owners end before
   const CKvEntity& GetRootOwner() const;
 
-  // 1 shown, 0 hidden, -1 undetermined. Members take this and the activity (1 or 0) from their owner.
+  // 1 shown, 0 hidden, -1 undetermined. Members take this and the activity (1 or 0) from their owner. Of a
+  // group CKvGroup::ComputeActivity tells the activity.
   virtual std::int32_t IsShown() const { return shown_; }
   void SetShown(std::int32_t shown) { shown_ = shown; }
   std::int32_t GetActivity() const { return activity_; }
@@ -67,7 +68,8 @@ public:
   CKvEntityVisitor* GetVisitor();
   void SetVisitor(std::unique_ptr<CKvEntityVisitor> visitor) { visitor_ = std::move(visitor); }
 
-  // Names need the option loadFeatures. What lies in a skin or a wire has none. The first is "" then.
+  // Names need the option loadFeatures. What lies in a skin or a wire has none. The first is "" then; of most
+  // sketches it is that of their body, and GetFeatureName their own.
   const char* GetName() const;
   void SetName(const char* name);                             // null leaves it
   virtual std::optional<std::string> GetFeatureName() const;  // of a solid, that of its last operation
@@ -79,8 +81,9 @@ public:
 
   // Colours and transparency (0 opaque to 255) need the options loadFeatures and loadCgr, lines the first
   // alone. Components are 0 to 255, or -1 where unset. The answer is 1 or true when one was produced; isSet
-  // tells whether all three components are set, as they are in a preset colour, too. CKvFace tells which
-  // colour a user sees, and KvColorSource who set that of a face.
+  // tells whether all three components are set, as they are in a preset colour, too. What nobody has coloured
+  // answers 0 or a preset colour, and hiding it can change which. CKvFace tells which colour a user sees, and
+  // KvColorSource who set that of a face.
   virtual std::int32_t GetColor(KvRgb& color, bool& isSet) const;
   virtual std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const { return GetColor(color, isSet); }
   virtual bool GetTransparency(std::int32_t& transparency) const;
@@ -92,12 +95,15 @@ public:
   bool GetEdgeLineThickness(std::int32_t& thickness) const {
     return GetLineValue(LineValue::kThickness, true, thickness);
   }
-  virtual std::int32_t GetLayer() const;  // negative without one
+  // Negative without one. A solid can lie on a layer by its body alone, which GetBodyLayer tells.
+  virtual std::int32_t GetLayer() const;
 
-  // The name of the cell that outlasts changes of the part. 1 with an identifier.
+  // The name of the cell, which outlasts most changes of the part: compare identifiers to find a face again.
+  // 1 with an identifier.
   virtual std::int32_t GetPersistentID(std::unique_ptr<CKvPersistentID>& identifier) const;
   virtual std::int32_t GetCompressedPersistentID(
       std::unique_ptr<CKvCompressedPersistentID>& identifier) const;
+  // The number of its codes, and all of them in one list.
   std::int32_t ResolvePersistentNameCell(std::int32_t& value) const;
   bool ResolvePersistentNameCells(std::vector<std::int32_t>& cells) const;
 

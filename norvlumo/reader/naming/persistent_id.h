@@ -1,4 +1,4 @@
-// Identifiers of a face, an edge or a solid that outlast changes of the part: its persistent name as lists of
+// Identifiers of a face, an edge or a solid that outlast most changes: its persistent name as lists of
 // numbers. A cell that several cells have merged into has one part for each of them. Identifiers need their
 // document no more, and the lists live as long as they do.
 #pragma once

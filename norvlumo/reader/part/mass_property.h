@@ -1,5 +1,6 @@
-// The measures that a designer stored with a part. Nothing is computed: the values are those that were saved.
-// Each object lives no longer than its part.
+// The measures of inertia and volume that a designer stored with a part; those of lengths, radii and
+// distances are in spec objects only. Nothing is computed: the values are those that were saved. Each object
+// lives no longer than its part.
 #pragma once
 
 #include <array>

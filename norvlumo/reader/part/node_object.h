@@ -1,5 +1,6 @@
 // A node of a part's tree: a body, a geometrical set, or a feature with its result. Its id is that of the
-// feature. Nodes are made on request, and none may outlive the one that made it.
+// feature, and of no record: tag and line types, and the names that CKvEntity tells, are asked of its
+// GetResultEntity. Nodes are made on request, and none may outlive the one that made it.
 #pragma once
 
 #include <cstdint>
@@ -35,6 +36,8 @@ public:
   // a visitor of its own, whose Enter cannot keep the walk from the children.
   std::int32_t Traverse() override;
 
+  // It stays from one saving to the next. Of a solid it is that of its last operation, and
+  // CKvGroup::GetFeatureId that of its body.
   std::int32_t GetFeatureId() const { return GetId(); }
   std::int32_t GetIndex() const { return -1; }
   std::int32_t GetChildCount() const;

@@ -1,4 +1,4 @@
-// A wire: a chain of edges.
+// A wire: a chain of edges. It runs from end to start through those whose IsReversed(kCurveInWire) is true.
 #pragma once
 
 #include "norvlumo/reader/topology/kv_curve_segment.h"

@@ -10,7 +10,9 @@
 
 class CKvSurface;
 
-// Its type is 1000 more than that of its surface: 1200 on a plane, 1231 on a B-spline surface.
+// Its type is 1000 more than that of its surface: 1200 on a plane, 1231 on a B-spline surface. Fillets,
+// offsets, chamfers and drafts have types of their own, and only carry their plane or cylinder:
+// CKvDummySurface::GetSupportSurface.
 class NORVLUMO_API CKvFace : public CKvEntity, public norvlumo::SurfaceOwner {
 public:
   CKvFace(std::int32_t id, EntityContext* context, const CKvEntity* owner);
@@ -35,8 +37,8 @@ public:
   double GetVMax() const;
   // False for a plane that fills the model's space.
   bool HasBoundedDomain() const;
-  // 1 when its skin uses it reversed, else 0; -1 outside a skin. In a solid the normal of its surface then
-  // points out of the matter, else into it.
+  // 1 when its skin uses it reversed, else 0; -1 outside a skin. With 1 the normal of its surface points out
+  // of the matter of a solid, and to the front of a sheet; with 0 the other way.
   std::int32_t IsReversedInSkin() const;
 
   // What a user sees of a face is the first of these:
@@ -45,8 +47,8 @@ public:
   //   CKvMaterialInheritance::GetInheritanceMode, with 1,
   //   the colour of the instance,
   //   this colour, which the tessellation tells, else the part's history. It needs the load options of both.
-  // The transparency lacks that of the whole part, CKvPart::GetTransparency; so does the tessellation of
-  // parts that this library writes.
+  // A material's own transparency, its GetCoefficient5, replaces that of the face. This lacks that of the
+  // whole part, CKvPart::GetTransparency; so does the tessellation of parts that this library writes.
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   // By the history of the part alone, which in a few parts is not what a user sees. -1 without the options,
   // -2 without an owner.

@@ -1,5 +1,6 @@
 // A group is one body record of a part, the result of one feature: its members are points, wires, skins or
-// solids. A part keeps a group for many steps of its history; IsShown tells those that make up the model.
+// solids. A part keeps a group for many steps of its history; IsShown tells those that make up the model, and
+// planes: sheets with a face whose HasBoundedDomain is false.
 #pragma once
 
 #include <array>
@@ -45,13 +46,14 @@ public:
   std::span<const std::array<float, 6>> GetPoints() const;
   bool HasPoints() const { return GetPointCount() >= 1; }
 
-  // Whether its feature stands for itself, and is not used up by another. Modes 1 and 2 also leave out hidden
-  // ones. -1 for a damaged document.
+  // Whether its feature can stand for itself. Mode 1 leaves out what an operation has used up, mode 2 that in
+  // sets that are not ordered, too. What V5 shows, IsShown alone tells. -1 for a damaged document.
   std::int32_t IsResultElementInMode(std::int32_t mode) const;
   std::int32_t IsResultElement() const { return IsResultElementInMode(0); }
   // Its feature is a sketch.
   bool IsBody() const;
-  std::int32_t GetCurrentFeatureIndex() const;  // -1 outside a sketch
+  // Of a sketch 1 when another feature uses it, else 0; -1 for all others.
+  std::int32_t GetCurrentFeatureIndex() const;
   std::optional<std::string> GetFeatureName() const override;
   // Of a solid it is, as a rule, that of its body. 1 with one, else 0 or kFeaturesNotLoaded.
   std::int32_t GetFeatureId(std::int32_t& id) const;

@@ -1,6 +1,6 @@
-// One boundary of a face. It turns counter-clockwise about the normal of the surface. Its segments stand in
-// stored order; the boundary runs through them backwards when the loop is reversed, and through each in the
-// direction that its GetOrientation tells.
+// One boundary of a face. The outer one turns counter-clockwise about the normal of the surface, those of
+// holes clockwise. Its segments stand in stored order; the boundary runs through them backwards when the loop
+// is reversed, and through each in the direction that its GetOrientation tells.
 #pragma once
 
 #include <optional>

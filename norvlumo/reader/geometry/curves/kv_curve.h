@@ -1,7 +1,8 @@
-// A curve of a part:
+// A curve of a part. An edge can be a piece of one, between the parameters of its segment:
 //
+//   const auto curve = segment.CreateCurve();
 //   KvPolyline polyline;
-//   curve.Discretize(curve.GetStartParameter(), curve.GetEndParameter(), polyline, 1e6, 0.01);
+//   curve->Discretize(segment.GetStartParameter(), segment.GetEndParameter(), polyline, 1e6, 0.01);
 //
 // Evaluations, bounds and projections use the curve parameter; points and links of the document refer to
 // the natural one. A parameter that cannot be had is -1e38. Outputs that are pointers may be null.
@@ -65,7 +66,9 @@ public:
   // True for a CKvEdge.
   virtual bool IsOnSurface() const { return false; }
 
-  // The parameter at which the curve passes within the tolerance of a point, searched from `start`.
+  // The parameter at which the curve passes within the tolerance of a point, searched from `start`. This and
+  // the next two take any place within the tolerance, or none: the nearest one to a point more than 0.1 mm
+  // off the curve is found on the polyline of Discretize.
   bool InvertPoint(const double* point, double start, double& t, double tolerance) const;
   // The same without a start. Failing that, the nearest point is accepted up to a distance of 0.1. The answer
   // can lie up to 0.1 mm beyond the range, and farther on a straight curve.
