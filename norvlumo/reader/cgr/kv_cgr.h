@@ -27,7 +27,7 @@
 class NORVLUMO_API CKvTesselation {
 public:
   // A body that instances show several times counts each time. The default planes of a part are bodies
-  // without content.
+  // without content, and an axis system is a single point: CKvPart::GetAxes has the axes that V5 draws.
   virtual std::int32_t GetBodyCount() = 0;
   virtual const CKvBodyTess* GetBody(std::int32_t index) = 0;
   // Only below V5R9, where GetBody answers null for it afterwards.
@@ -36,6 +36,8 @@ public:
   virtual bool GetCurvedPipeRep(const CKv3DCurvedPipeRep*& rep, std::int32_t index) = 0;
   // From V5R9.
   virtual const CKvRep* GetRootRep() const = 0;
+  // It leaves out lines without end, which reach 10,000,000 mm to each side: fit a view to it, not to the
+  // vertices.
   virtual const CKvBoundingSphere* GetBoundingSphere() const = 0;
   // In V5R14 to V5R19, with the load option loadCgrAnnotations. False and null where there are none, or
   // they are damaged.

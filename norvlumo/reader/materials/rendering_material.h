@@ -8,6 +8,8 @@
 #include "norvlumo/reader/materials/rma_shader.h"
 #include "norvlumo/reader/materials/rma_textures.h"
 
+// Luminosity, contrast and shininess are the coefficients of the colours that follow them: steel is white
+// times a contrast of 0.4.
 struct CKvRmaLighting {
   double luminosity = 0.0;
   KvMaterialColor ambientColor{};

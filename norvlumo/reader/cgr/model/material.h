@@ -58,12 +58,14 @@ public:
   float GetCoefficient2() const { return lighting_[10]; }  // ambient
   float GetCoefficient3() const { return lighting_[11]; }  // diffuse
   float GetCoefficient4() const { return lighting_[12]; }  // specular
-  float GetCoefficient5() const { return lighting_[13]; }  // transparency
+  float GetCoefficient5() const { return lighting_[13]; }  // transparency, up to 1
   float GetCoefficient6() const { return lighting_[14]; }  // reflectivity
 
-  // False and null for a material without an image.
+  // False and null for a material without an image. One without alpha is laid by
+  // CKvBodyTess::GetTextureCoordinates: u runs along its rows, v from the first row to the last, and both
+  // repeat after 1.
   bool GetTexture(const CKvTexturePixelImage*& texture) const { return (texture = texture_) != nullptr; }
-  // The planes that map the texture, four floats each.
+  // Planes of four floats each. They map no texture.
   const float* GetPlaneS() const { return &planes_[0]; }
   const float* GetPlaneT() const { return &planes_[4]; }
   const float* GetPlaneR() const { return &planes_[8]; }

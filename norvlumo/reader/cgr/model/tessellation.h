@@ -35,7 +35,8 @@ public:
   virtual CgrColor GetColor() const = 0;
 };
 
-// A polyline through vertices of its body.
+// A polyline through vertices of its body. The part's group with the tag of the body tells line type and
+// thickness, of wires by GetLineType, beside faces by GetEdgeLineType: numbers as in DrwGraphicAttributes.
 class NORVLUMO_API CKvEdgeTess : public CKvObject {
 public:
   virtual std::int32_t GetPointCount() const = 0;
@@ -80,7 +81,7 @@ public:
   virtual const float* GetBoundingVector3() const = 0;
   virtual float GetBoundingValue() const = 0;
 
-  // A planar face has one normal, and its vertices may have none.
+  // A planar face has one normal. Its vertices have none, or mostly that of a curved face beside it.
   virtual bool IsPlanar() const = 0;
   virtual bool HasNormal() const = 0;
   virtual const float* GetNormal() const = 0;
@@ -90,7 +91,7 @@ public:
   virtual std::int32_t GetLocalVertices(std::int32_t& count, const float*& coordinates) const = 0;
   virtual std::int32_t GetLocalNormals(std::int32_t& count, const float*& coordinates) const = 0;
 
-  // 1 with the persistent name of the B-rep face; else 0 and null.
+  // 1 with the persistent name of the B-rep face; else 0 and null, as without loadGeometry and loadFeatures.
   virtual std::int32_t GetPersistentID(std::unique_ptr<CKvPersistentID>& id) const = 0;
 
   // False for a face without a colour, as in most CGR files. V5 draws it light grey, unless its body has
@@ -107,10 +108,13 @@ public:
 
   virtual ~CKvCGRBodyData() = default;
 
-  // The tag of the body in the part's B-rep.
+  // The tag of the body in the part's B-rep. 0 is none: clouds have it, and a sketch that was being edited.
   virtual std::uint32_t GetId() const { return 0; }
+  // Solids, sheets and wires can all be a kPartBody: the part's group with this tag tells which it is. Of
+  // kOpenBody only clouds have faces.
   virtual std::int32_t GetBodyKind() const { return kPartBody; }
-  // Of a representation in the tree: 2 surfacic, 3 custom, 4 wire. Other bodies answer 2.
+  // Of a representation in the tree: 2 surfacic, 3 custom, 4 wire. Other bodies answer 2, wires, too: these
+  // have edges, but no faces.
   virtual std::int32_t GetRepType() const { return 2; }
 
   // The vertices of the faces. After them stand those that only edges use; the list size counts both.
@@ -118,7 +122,7 @@ public:
   virtual bool GetVertexListSize(std::uint32_t& /*count*/) const { return false; }
   // Three floats, without the body's matrix.
   virtual const float* GetVertex(std::int32_t /*index*/) const { return nullptr; }
-  // Normal i belongs to vertex i. There may be fewer than vertices.
+  // Normal i belongs to vertex i; a planar face has its own instead. There may be fewer than vertices.
   virtual std::int32_t GetNormalCount() const { return 0; }
   virtual const float* GetNormal(std::int32_t /*index*/) const { return nullptr; }
   // One to three floats for each vertex of the faces, vertex after vertex.
@@ -126,6 +130,7 @@ public:
     return false;
   }
 
+  // The points of a body with faces are the ends of its edges, and V5 doesn't draw them. It draws all others.
   virtual std::int32_t GetFaceCount() const { return 0; }
   virtual std::int32_t GetEdgeCount() const { return 0; }
   virtual std::int32_t GetPointCount() const { return 0; }
