@@ -60,7 +60,7 @@ public:
   std::int32_t GetVerticalColumns() const;
   // Which sheet of the workbook the table uses, from 1; 0 for a text file.
   std::int32_t GetSheetNumber() const;
-  // The copy of the cells, none of them null.
+  // The copy of the cells, row after row, the titles first; none of them is null.
   CKv_ERROR GetSheetCopy(std::vector<const char*>& cells) const;
 
 private:
@@ -79,7 +79,7 @@ public:
   CKv_ERROR GetComment(const char*& comment) const;
   // The columns that drive a parameter, null for one without a title. The list stays when none is stored.
   std::int32_t GetAssociationCount(std::vector<const char*>& columns) const;
-  // The row that is applied, from 1. It stays, with CKV_DONE, when none is.
+  // The row that is applied, from 1 for the one below the titles. It stays, with CKV_DONE, when none is.
   CKv_ERROR GetConfigurationRow(std::int32_t& row) const;
   // It belongs to the table; null, with CKV_DONE, when there is none.
   CKv_ERROR GetSheet(const CKvDTTextSheet*& sheet) const;

@@ -52,7 +52,9 @@ NORVLUMO_API MainContainerIdentifier GetDocumentPropertiesFile(const char* path)
 NORVLUMO_API std::int32_t GetDocumentTypeByExtension(const char* path);
 // -1 without a feature, and when the current document is no part.
 NORVLUMO_API std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity);
-// The files of all components and representations of a product, each once.
+// The files of a product's components and their representations, each once; those below are found by asking
+// the inner products, too. A file may be another document of that name, which only the link status of its
+// node tells. What else a document links to, such as materials and images, CKvDocProp names.
 NORVLUMO_API std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path);
 
 // The first failure stays until ReaderError::kNone is set.

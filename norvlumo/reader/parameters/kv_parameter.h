@@ -38,7 +38,8 @@ constexpr std::int32_t ToWriter(std::int32_t type) {
 }  // namespace KvParameterType
 
 // Integers, also for a boolean: 1 true, 0 false, -1 neither. Reals as they are stored: lengths in
-// millimetres, angles in degrees. Texts belong to the document, and are null where they are empty.
+// millimetres, angles in degrees, but areas, volumes, masses and densities in SI units. Texts belong to the
+// document, and are null where they are empty.
 using KvParameterValues =
     std::variant<std::monostate, std::vector<std::int32_t>, std::vector<double>, std::vector<const char*>>;
 

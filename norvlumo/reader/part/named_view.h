@@ -31,9 +31,11 @@ public:
   CKv_ERROR GetZenith(Triple& up) const;
   // From the eye to the target.
   CKv_ERROR GetFocus(double& distance) const;
-  // These three as they are stored.
-  CKv_ERROR GetViewAngle(double& angle) const;
+  // 0 perspective, 1 parallel.
   CKv_ERROR GetType(std::int32_t& projection) const;
+  // Half of what a perspective camera sees from top to bottom, in degrees.
+  CKv_ERROR GetViewAngle(double& angle) const;
+  // From top to bottom a parallel camera sees 2 / zoom millimetres.
   CKv_ERROR GetZoom(double& zoom) const;
   // The layer is -1 and the colour (1, 1, 1) where the camera has none.
   CKv_ERROR GetDisplay(bool& shown, std::int32_t& layer, KvRgb& color) const;

@@ -63,7 +63,8 @@ public:
   // stands below such a product. For a missing file the path is the place that was searched last;
   // GetLinkNames has the stored one. Below a missing product it is no path, but "Unretrieved Document".
   virtual const char* GetDocumentPath(std::int32_t& linkStatus) const = 0;
-  // False for an unknown link, and for a product that is damaged or would contain itself.
+  // False for an unknown link, and for a product that is damaged or would contain itself. A missing file is
+  // told by the link status alone.
   virtual bool IsDocumentLoaded() const = 0;
   virtual std::optional<KvIdentifier> GetDocumentIdentifier() const = 0;
   virtual std::optional<KvLinkNames> GetLinkNames() const = 0;
@@ -92,7 +93,9 @@ public:
   virtual const char* GetActiveRepresentation(std::int32_t& kind, std::int32_t& access) const = 0;
 
   // Place and look, as the root of the assembly has them. False where nothing is set. Colours and the
-  // transparency are from 0 to 255.
+  // transparency are from 0 to 255. Each node answers for itself alone: V5 hides all below one that is hidden
+  // or not active, and draws all below one with a colour in the outermost such colour, but for parts with a
+  // material.
   virtual KvPlacement GetPosition() const = 0;  // relative to the node's parent
   // The placement that the node's own parent document gives it, and that of GetPosition, which a document
   // above may have changed. They differ from 1e-8 on.
@@ -118,8 +121,8 @@ public:
   virtual CKv_ERROR GetVisibilityInContext(bool& shown, const CKvProduct* context) const = 0;
 
   // Managers are null where there is nothing to manage. Scenes need the load option loadScenes, constraints
-  // loadConstraints, joints loadConnections. Scenes, sections and named views are those of the file that was
-  // opened.
+  // loadConstraints, joints loadConnections, materials loadMaterials, 3D annotations loadAnnotations. Scenes,
+  // sections and named views are those of the file that was opened.
   virtual std::unique_ptr<CKvOverrideManager> GetOverrideManager() const = 0;
   virtual std::unique_ptr<CKvScenesManager> GetScenesManager() const = 0;
   virtual std::unique_ptr<CKvSectionPlaneFactory> GetSectionPlaneFactory() const = 0;
@@ -130,6 +133,7 @@ public:
   virtual CKv_ERROR GetManikin(std::unique_ptr<CKvManikin>& manikin) const = 0;
   virtual CKv_ERROR IsManikin(std::int32_t& flag) const = 0;
 
+  // What a product has given the node. For a part's own, ask the part.
   virtual std::unique_ptr<CKvMaterialFeature> GetMaterial() const = 0;
   virtual std::int32_t GetNamedViewCount() const = 0;
   virtual std::unique_ptr<CKvNamedView> GetNamedView(std::int32_t index) const = 0;

@@ -60,7 +60,7 @@ public:
   virtual CKv_ERROR GetHeight(double& height) const = 0;
   virtual CKv_ERROR GetWidth(double& width) const = 0;
   virtual CKv_ERROR GetThickness(double& thickness) const = 0;
-  // The x and y axes of the plane, then its normal.
+  // The middle of the plane; its x and y axes, then its normal.
   virtual CKv_ERROR GetPosition(std::array<double, 3>& origin, std::array<double, 9>& axes) const = 0;
 
   // Modes are as stored, -1 by default.
@@ -79,7 +79,7 @@ public:
   // One result for each product that is cut; the count is -1 without any.
   virtual CKv_ERROR GetResultCount(std::int32_t& count) const = 0;
   virtual CKv_ERROR GetResultProductId(std::int32_t index, std::int32_t& id) const = 0;
-  // x, y and z of the points of all its lines, in the coordinates of GetPosition, one line after the other:
+  // x, y and z of the points of all its lines, in the product's coordinates, one line after the other:
   // GetResultLineSizes tells where each ends.
   virtual CKv_ERROR GetResultCoordinates(std::int32_t index, std::vector<double>& values) const = 0;
   // The cut is drawn in the mesh colour.

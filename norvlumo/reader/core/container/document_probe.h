@@ -26,8 +26,8 @@ struct DocumentProbe {
 // What a document says about its last save. Texts are absent when it does not say.
 struct LastSaveVersion {
   std::optional<std::string> version;
-  std::optional<std::string> buildDate;
-  std::int32_t number = 0;
+  std::optional<std::string> buildDate;  // of the V5 that saved it
+  std::int32_t number = 0;               // when it was saved, in seconds since 1970; 0 before V5R12
   std::optional<std::string> minimalVersion;
 };
 

@@ -28,7 +28,9 @@ public:
   virtual std::int32_t GetCellTag() const = 0;
   virtual const std::string& GetGeometryName() const = 0;
   // Opens the part, once for the whole assembly. The entity is the part's, in the part's coordinates.
-  // CKV_FILE_MISSING without a path.
+  // CKV_FILE_MISSING without a path. The type is a CKvPart::GeometryKind. Of a face the entity is the
+  // surface, and GetParent the face; of an axis it is the round surface. A line is mostly a CKvEdgeLine,
+  // whose origin and direction are in u and v of its surface: Eval gives its points in space.
   virtual CKv_ERROR GetGeometry(CKvEntity*& entity, std::int32_t& type) const = 0;
 };
 
@@ -62,11 +64,16 @@ public:
   virtual std::int32_t GetType() const = 0;
   virtual bool IsVisible() const = 0;
   virtual CKv_ERROR IsActive(bool& isActive) const = 0;
-  // As it is stored, else -1.
+  // Of two planes: 1 where their fronts face the same way, 2 where they face opposite ways, 3 where that is
+  // left open; -1 without one. The front of a face is the side that CKvFace::IsReversedInSkin tells, that of
+  // a reference plane the one its surface's normal points to.
   virtual CKv_ERROR GetOrientation(std::int32_t& orientation) const = 0;
-  // The sector of an angle, 1 to 4, else -1.
+  // The sector of an angle, 1 to 4, else -1. In sector 1 the angle is that between the fronts, in 2 and 3 it
+  // is 180 degrees less that.
   virtual CKv_ERROR GetSide(std::int32_t& side) const = 0;
-  // The value of an angle or an offset; of a fix its x, y, z and its three rotations.
+  // The value of an angle or an offset. An offset counts from its plane, of two planes the first, to the
+  // front and may be negative. Of a fix x, y, z and the rotations about the x, then the y, then the z axis of
+  // the parent; old documents store zeros, and the node's GetPosition tells where it stands.
   virtual CKv_ERROR GetPosition(std::vector<double>& values) const = 0;
   // Of its symbol.
   virtual CKv_ERROR GetGraphicProperties(KvRgb& color, std::int32_t& lineType,

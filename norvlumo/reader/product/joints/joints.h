@@ -1,5 +1,6 @@
 // The joints of a product: groups of joints between the same components, joints, and the welds among their
-// elements. Lengths are millimetres; angles are degrees where they are defaults, else as stored.
+// elements. Those of mechanisms, which let parts move, are not among them. Lengths are millimetres; angles
+// are degrees where they are defaults, else as stored.
 #pragma once
 
 #include <cstdint>
