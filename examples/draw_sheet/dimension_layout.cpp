@@ -6,6 +6,7 @@
 #include <cmath>
 #include <numbers>
 #include <string_view>
+#include <utility>
 
 namespace {
 
@@ -90,9 +91,7 @@ std::string NumberOf(double measured, const Unit& unit, const CKvDrwDimFormat& f
 }
 
 // Such as " H7/g6", " ±0.1" or " +0.2 -0.1". GetToleranceMode tells which formats show texts.
-std::string ToleranceOf(const CKvDrwDimTolerance& tolerance, const Unit& unit) {
-  std::int32_t mode = 0;
-  tolerance.GetToleranceMode(mode);
+std::string ToleranceOf(const CKvDrwDimTolerance& tolerance, std::int32_t mode, const Unit& unit) {
   const bool showsBoth = mode == 21 || mode == 22;
   std::string shown;
   if (showsBoth || (mode >= 7 && mode <= 9) || (mode >= 13 && mode <= 20)) {
@@ -115,6 +114,28 @@ std::string ToleranceOf(const CKvDrwDimTolerance& tolerance, const Unit& unit) {
     for (const double limit : {upper, lower}) add(limit > 0 ? " +" : " ", limit);
   }
   return shown;
+}
+
+// Of the letters of a tolerance in this format, to those of the value.
+double SizeOfTolerance(std::int32_t mode) {
+  switch (mode) {
+    case 1:
+    case 3:
+    case 4:
+    case 9:
+      return 0.7;
+    case 10:
+    case 14:
+      return 0.715;
+    case 17:
+    case 18:
+      return 0.5;
+    case 19:
+    case 20:
+      return 0.75;
+    default:
+      return 1;
+  }
 }
 
 // Of a text in V5's usual font.
@@ -182,16 +203,24 @@ std::optional<DimensionLine> LineOf(const CKvDrwDimension& dimension, const CKvD
   return Arc(start, end, toPaper.MapPoint(center), angle);
 }
 
+// From a gap at the geometry to beyond the dimension line.
 std::vector<Points> ExtensionLinesOf(const CKvDrwDimension& dimension, const DrwViewTransform& toPaper) {
   std::unique_ptr<CKvDrwDimExtLine> lines;
-  CKvDrwDimPart::Segment first, second;
+  std::array<CKvDrwDimPart::Segment, 2> segments;
   dimension.GetExtensionLine(lines);
-  if (!lines || lines->GetLines(first, second) != CKV_DONE) return {};
-  std::int32_t isFirstShown = 0, isSecondShown = 0;
-  lines->GetInts6And7(isFirstShown, isSecondShown);
+  if (!lines || lines->GetLines(segments[0], segments[1]) != CKV_DONE) return {};
+  std::array<std::int32_t, 2> isShown{};
+  std::array<double, 2> gaps{}, excesses{};
+  lines->GetInts6And7(isShown[0], isShown[1]);
+  lines->GetDoubles3And4(gaps[0], gaps[1]);
+  lines->GetDoubles5And6(excesses[0], excesses[1]);
   std::vector<Points> shown;
-  if (isFirstShown == 1) shown.push_back({toPaper.MapPoint(first[0]), toPaper.MapPoint(first[1])});
-  if (isSecondShown == 1) shown.push_back({toPaper.MapPoint(second[0]), toPaper.MapPoint(second[1])});
+  for (std::size_t i = 0; i < segments.size(); ++i) {
+    const auto& [geometry, end] = segments[i];
+    const DimensionLine line = StraightLine(toPaper.MapPoint(geometry), toPaper.MapPoint(end));
+    if (isShown[i] == 1 && line.length > gaps[i])
+      shown.push_back(line.Between(gaps[i], line.length + excesses[i]));
+  }
   return shown;
 }
 
@@ -283,7 +312,12 @@ DimensionText TextOf(const CKvDrwDimensionValue& value) {
   }
 
   std::unique_ptr<CKvDrwDimTolerance> tolerance;
-  if (value.GetTolerance(tolerance) == CKV_DONE && tolerance) text.value += ToleranceOf(*tolerance, unit);
+  if (value.GetTolerance(tolerance) == CKV_DONE && tolerance) {
+    std::int32_t mode = 0;
+    tolerance->GetToleranceMode(mode);
+    text.tolerance = ToleranceOf(*tolerance, mode, unit);
+    text.toleranceSize = SizeOfTolerance(mode);
+  }
   return text;
 }
 
@@ -315,7 +349,8 @@ std::optional<DimensionLayout> LayOut(const CKvDrwDimension& dimension, const Dr
   if (value->GetText(texts) == CKV_DONE && texts) texts->GetTextStyle(style);
   const double height = style.height;
   const DimensionText text = TextOf(*value);
-  const double halfValue = WidthOf(text.value, height) / 2;
+  const double toleranceHeight = height * text.toleranceSize;
+  const double halfValue = (WidthOf(text.value, height) + WidthOf(text.tolerance, toleranceHeight)) / 2;
   const Reach ofValue{-halfValue, halfValue};
   const Reach ofText{-halfValue - WidthOf(text.before, height), halfValue + WidthOf(text.behind, height)};
   const Orientation orientation = OrientationOf(*value);
@@ -336,12 +371,18 @@ std::optional<DimensionLayout> LayOut(const CKvDrwDimension& dimension, const Dr
                                 .extent = inMiddle.to - inMiddle.from});
 
   DimensionLayout layout{.lines = ExtensionLinesOf(dimension, toPaper),
-                         .text = text.before + text.value + text.behind,
-                         .height = height,
                          .place = line->At(place),
                          .degrees = orientation.DegreesOn(line->DirectionAt(place)),
-                         .middleToTheRight = (ofText.from + ofText.to) / 2,
+                         .texts = {},
                          .baselineBelow = lift == 0 || orientation.isAcross ? height / 2 : -lift};
+  double end = ofText.from;
+  for (const auto& [characters, size] : {std::pair{text.before + text.value, height},
+                                         {text.tolerance, toleranceHeight},
+                                         {text.behind, height}}) {
+    const double width = WidthOf(characters, size);
+    if (width > 0) layout.texts.push_back({characters, size, end + width / 2});
+    end += width;
+  }
 
   // V5 draws the line on to the far side of what stands beyond its end.
   const Reach covered = onLine(ofText, place);

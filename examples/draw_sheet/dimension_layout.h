@@ -10,8 +10,10 @@
 #include <vector>
 
 struct DimensionText {
-  std::string before;  // "2x"
-  std::string value;   // with "R" or "Ø", the sign of its unit and its tolerance: "Ø10 ±0.1", "Ø10 H7"
+  std::string before;        // "2x"
+  std::string value;         // with "R" or "Ø" and the sign of its unit: "Ø10"
+  std::string tolerance;     // " ±0.1", " H7"
+  double toleranceSize = 1;  // of its letters, to those of the value
   std::string behind;
 };
 
@@ -36,12 +38,15 @@ struct DimensionLayout {
   // The extension lines, and the dimension line. A text that stands in it interrupts it.
   std::vector<std::vector<DrwPoint>> lines;
 
-  std::string text;
-  double height;   // of its capitals
   DrwPoint place;  // on the dimension line, at the middle of the value
-  double degrees;  // by which the text is turned about the place, counter-clockwise
-  // From the place, in the text's own directions.
-  double middleToTheRight;  // of the whole text
+  double degrees;  // by which the texts are turned about the place, counter-clockwise
+  // From the place, in the texts' own directions.
+  struct Text {
+    std::string characters;
+    double height;  // of its capitals
+    double middleToTheRight;
+  };
+  std::vector<Text> texts;  // from left to right
   double baselineBelow;
 };
 

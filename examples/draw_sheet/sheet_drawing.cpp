@@ -45,6 +45,15 @@ DrwBox InCircle(const TextBlock& text, std::int32_t anchor) {
   return {center[0] - halfWidth, center[0] + halfWidth, center[1] - halfHeight, center[1] + halfHeight};
 }
 
+// How V5 draws the line types and thicknesses from 1 on; any other is drawn like the first.
+constexpr const char* kDashes[] = {"none", "1 1", "4 1.5", "7 1 1 1", "7 1 1 1 1 1", "0.5 0.5", "2 1 10 1"};
+constexpr double kThicknesses[] = {0.13, 0.35, 0.7, 1, 1.4, 2, 2.3, 2.6};
+
+template <typename Look, std::size_t kCount>
+Look LookOf(const Look (&looks)[kCount], std::int32_t number) {
+  return looks[number >= 1 && std::cmp_less_equal(number, kCount) ? number - 1 : 0];
+}
+
 // Prints SVG. Points are those of the paper, whose y runs upwards.
 class Paper {
 public:
@@ -57,11 +66,11 @@ public:
 
   void Draw(const Points& points, const DrwGraphicAttributes& look = {}) const {
     if (points.size() < 2) return;
-    const char* dashes = look.lineType == 3 ? "4 1.5" : look.lineType == 4 ? "7 1 1 1" : "none";
     std::printf(
         "<polyline fill=\"none\" stroke=\"rgb(%d,%d,%d)\" stroke-width=\"%g\" stroke-dasharray=\"%s\" "
         "points=\"",
-        look.color.red, look.color.green, look.color.blue, look.thickness == 1 ? 0.13 : 0.35, dashes);
+        look.color.red, look.color.green, look.color.blue, LookOf(kThicknesses, look.thickness),
+        LookOf(kDashes, look.lineType));
     for (const auto& [x, y] : points) std::printf("%g,%g ", x, height_ - y);
     std::puts("\"/>");
   }
@@ -148,8 +157,9 @@ private:
     const auto layout = LayOut(dimension, toPaper_);
     if (!layout) return;
     for (const Points& line : layout->lines) paper_.Draw(line);
-    paper_.Write(layout->text, layout->place, layout->degrees, layout->baselineBelow, layout->height,
-                 layout->middleToTheRight);
+    for (const auto& [characters, height, middleToTheRight] : layout->texts)
+      paper_.Write(characters, layout->place, layout->degrees, layout->baselineBelow, height,
+                   middleToTheRight);
   }
 
   void DrawText(const CKvDrwText& inView) const {

@@ -14,6 +14,8 @@ using namespace drawing;
 using namespace KvDimensionType;
 using std::numbers::pi;
 
+using Points = std::vector<DrwPoint>;
+
 class LaidOutDimensions : public MadeDrawing {
 protected:
   struct Stored {
@@ -25,7 +27,9 @@ protected:
     std::vector<std::string_view> texts = {};  // before, behind, "R" or the like
     std::array<double, 2> limits{};            // of a tolerance
     std::int32_t tolerance = 1;                // its format
-    std::array<bool, 2> showsExtensionLines = {true, true};
+    double aboveGeometry = 10;                 // how high the line lies
+    std::array<std::int32_t, 2> needs{1, 1};   // of extension lines
+    std::array<double, 2> gaps{}, excesses{};  // of them, on the paper
   };
 
   // Angles are about the origin. Characters are 4 high, and so 3.5 wide.
@@ -44,11 +48,13 @@ protected:
 private:
   SpecNode& Dimension(const Stored& stored) {
     const auto& [type, start, end, measured, moved, lift, unit, smallestPart, step, texts, limits, tolerance,
-                 showsExtensionLines] = stored;
+                 aboveGeometry, needs, gaps, excesses] = stored;
     SpecNode &lines = Early("CATDrwDimLinesEarly"), &value = Early("CATDrwDimValueEarly");
-    AddBlock(lines, "DimMath", {}, {0, 0, 0, 0, 0, 0, start[0], start[1], end[0], end[1], 0, 0, measured});
-    const auto& [showsFirst, showsSecond] = showsExtensionLines;
-    AddBlock(lines, "ExtensionLine", {0, 0, 0, 0, 0, 0, showsFirst, showsSecond}, {});
+    AddBlock(lines, "DimMath", {needs[0], needs[1]},
+             {start[0], start[1] - aboveGeometry, end[0], end[1] - aboveGeometry, 0, 0, start[0], start[1],
+              end[0], end[1], 0, 0, measured});
+    AddBlock(lines, "ExtensionLine", {0, 0, 0, 0, 0, 0, 1, 1},
+             {0, 0, 0, gaps[0], gaps[1], excesses[0], excesses[1], 0});
     AddBlock(value, "DimValInst", {0, 0, 0}, {0, moved, lift});
     AddBlock(value, "DimValStyle", {0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0});
     std::vector<std::string_view> all;
@@ -109,7 +115,7 @@ TEST_F(LaidOutDimensions, ShowTheirValuesInTheirUnits) {
     dimensions.push_back({.value = value, .unit = unit, .smallestPart = smallestPart, .step = step});
   const auto layouts = LayOutAll(dimensions);
   for (std::size_t i = 0; i < layouts.size(); ++i)
-    EXPECT_EQ(layouts[i].text, cases[i].text) << cases[i].unit << ' ' << cases[i].value;
+    EXPECT_EQ(layouts[i].texts.at(0).characters, cases[i].text) << cases[i].unit << ' ' << cases[i].value;
 }
 
 TEST(AValueOnItsLine, LeavesOneThatIsTooShortUnlessItWasMoved) {
@@ -177,8 +183,7 @@ TEST_F(LaidOutDimensions, HaveTheirValuesWhereTheyAreStored) {
 TEST_F(LaidOutDimensions, StandInTheMiddleOfTheNumberWithWhatBelongsToIt) {
   struct Case {
     Stored stored;
-    const char* text;
-    double middleToTheRight;
+    std::vector<DimensionLayout::Text> texts;
   };
   const auto on60 = [](double value, std::vector<std::string_view> texts, std::array<double, 2> limits = {},
                        std::int32_t tolerance = 1) {
@@ -186,21 +191,30 @@ TEST_F(LaidOutDimensions, StandInTheMiddleOfTheNumberWithWhatBelongsToIt) {
         .end = {60, 0}, .value = value, .texts = std::move(texts), .limits = limits, .tolerance = tolerance};
   };
   const Case cases[] = {
-      {on60(10, {"2x", "", "<DIAMETER>"}), "2xØ10", -3.5},
-      {on60(63, {"(", ")", ""}), "(63)", 0},
-      {on60(5, {"", " TYP", "R"}), "R5 TYP", 7},
-      {on60(10, {"", "", ""}, {-0.1, 0.1}), "10 ±0.1", 0},
-      {on60(10, {"", " H", ""}, {-0.1, 0.2}), "10 +0.2 -0.1 H", 3.5},
-      {on60(10, {"2x", "", "<DIAMETER>"}, {0, 0.015}, 8), "2xØ10 H7/g6", -3.5},
-      {on60(10, {"", "", ""}, {0, 0.015}, 21), "10 H7/g6 +0.015", 0},
+      {on60(10, {"2x", "", "<DIAMETER>"}), {{"2xØ10", 4, -3.5}}},
+      {on60(63, {"(", ")", ""}), {{"(63", 4, -1.75}, {")", 4, 5.25}}},
+      {on60(5, {"", " TYP", "R"}), {{"R5", 4, 0}, {" TYP", 4, 10.5}}},
+      {on60(10, {"", "", ""}, {-0.1, 0.1}, 2), {{"10", 4, -8.75}, {" ±0.1", 4, 3.5}}},
+      {on60(10, {"", "", ""}, {-0.1, 0.1}, 1), {{"10", 4, -6.125}, {" ±0.1", 2.8, 3.5}}},
+      {on60(10, {"", " H", ""}, {-0.1, 0.2}, 3),
+       {{"10", 4, -12.25}, {" +0.2 -0.1", 2.8, 3.5}, {" H", 4, 19.25}}},
+      {on60(10, {"2x", "", "<DIAMETER>"}, {0, 0.015}, 8), {{"2xØ10", 4, -14}, {" H7/g6", 4, 5.25}}},
+      {on60(10, {"", "", ""}, {0, 0.015}, 17), {{"10", 4, -5.25}, {" H7/g6", 2, 3.5}}},
+      {on60(10, {"", "", ""}, {0, 0.015}, 21), {{"10", 4, -22.75}, {" H7/g6 +0.015", 4, 3.5}}},
   };
   std::vector<Stored> dimensions;
   for (const Case& one : cases) dimensions.push_back(one.stored);
   const auto layouts = LayOutAll(dimensions);
   for (std::size_t i = 0; i < layouts.size(); ++i) {
-    EXPECT_EQ(layouts[i].text, cases[i].text);
-    EXPECT_THAT(layouts[i].place, IsAt(30, 0)) << layouts[i].text;
-    EXPECT_DOUBLE_EQ(layouts[i].middleToTheRight, cases[i].middleToTheRight) << layouts[i].text;
+    const auto& expected = cases[i].texts;
+    EXPECT_THAT(layouts[i].place, IsAt(30, 0)) << i;
+    ASSERT_EQ(layouts[i].texts.size(), expected.size()) << i;
+    for (std::size_t j = 0; j < expected.size(); ++j) {
+      const auto& [characters, height, middleToTheRight] = layouts[i].texts[j];
+      EXPECT_EQ(characters, expected[j].characters);
+      EXPECT_DOUBLE_EQ(height, expected[j].height) << characters;
+      EXPECT_NEAR(middleToTheRight, expected[j].middleToTheRight, 1e-9) << characters;
+    }
   }
 }
 
@@ -242,21 +256,59 @@ TEST_F(LaidOutDimensions, InterruptTheirLinesWithWhatStandsInThem) {
   EXPECT_THAT(layouts[0].lines[3].front(), IsAt(24, 0));
 }
 
-TEST_F(LaidOutDimensions, LeaveOutExtensionLinesThatTheirAuthorHid) {
-  const auto layouts = LayOutAll({{.start = {5, 0}, .end = {40, 0}, .showsExtensionLines = {false, true}}});
-  ASSERT_EQ(layouts[0].lines.size(), 2);
-  EXPECT_THAT(layouts[0].lines[0].back(), IsAt(40, 0));
+TEST_F(LaidOutDimensions, HaveExtensionLinesFromTheirGapsToBeyondTheLine) {
+  const auto stored = [](double aboveGeometry, std::array<std::int32_t, 2> needs = {1, 1}) {
+    return Stored{
+        .end = {80, 0}, .aboveGeometry = aboveGeometry, .needs = needs, .gaps = {1, 2}, .excesses = {3, 4}};
+  };
+  // On the paper, all but gaps and excesses is half as large.
+  const auto layouts = LayOutAll({stored(10), stored(-10), stored(3), stored(10, {2, 1})}, 0.5);
+  const std::vector<Points> expected[] = {{{{0, -4}, {0, 3}}, {{40, -3}, {40, 4}}},
+                                          {{{0, 4}, {0, -3}}, {{40, 3}, {40, -4}}},
+                                          {{{0, -0.5}, {0, 3}}},
+                                          {{{40, -3}, {40, 4}}}};
+  for (std::size_t i = 0; i < layouts.size(); ++i) {
+    ASSERT_EQ(layouts[i].lines.size(), expected[i].size() + 1) << "with the dimension line";
+    for (std::size_t j = 0; j < expected[i].size(); ++j)
+      for (const std::size_t end : {0, 1})
+        EXPECT_THAT(layouts[i].lines[j][end], IsAt(expected[i][j][end][0], expected[i][j][end][1])) << i;
+  }
 }
 
-class DrawnTexts : public MadeDrawing {
+class DrawnViews : public MadeDrawing {
 protected:
-  std::string Draw(const std::vector<CKvSpecObject*>& texts) {
-    SpecNode& view = Plain().Links("DrwDressUp", {Plain().Links("DrwTextList", texts)});
+  std::string Draw(SpecNode& view) {
     SpecNode& sheet = Plain().Links("ViewList", {view});
     CKvDrwDocument& document = Open();
     ::testing::internal::CaptureStdout();
     DrawSheet(document, CKvDrwSheet(*sheet.operator->(), document));
     return ::testing::internal::GetCapturedStdout();
+  }
+};
+
+TEST_F(DrawnViews, GiveLinesTheDashesAndTheWidthOfTheirNumbers) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"0200180101", R"(stroke-width="0.13" stroke-dasharray="none")"},
+      {"0200180508", R"(stroke-width="2.6" stroke-dasharray="7 1 1 1 1 1")"},
+      {"0200180709", R"(stroke-width="0.13" stroke-dasharray="2 1 10 1")"},
+      {"0200180802", R"(stroke-width="0.35" stroke-dasharray="none")"}};
+  SpecNode& view = Plain();
+  for (const auto& [style, look] : cases)
+    view.Lists(Sketched(spec_type::kSketchLine, {0, 0, 1, 0, 0, 5, 1}).Record("VPLine", style));
+  const std::string svg = Draw(view);
+  std::size_t at = 0;
+  for (const auto& [style, look] : cases) {
+    at = svg.find("stroke-width", at);
+    ASSERT_NE(at, std::string::npos) << style;
+    EXPECT_EQ(svg.substr(at, std::strlen(look)), look) << style;
+    ++at;
+  }
+}
+
+class DrawnTexts : public DrawnViews {
+protected:
+  std::string Draw(const std::vector<CKvSpecObject*>& texts) {
+    return DrawnViews::Draw(Plain().Links("DrwDressUp", {Plain().Links("DrwTextList", texts)}));
   }
 };
 

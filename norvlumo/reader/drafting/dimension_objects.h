@@ -65,6 +65,9 @@ inline constexpr std::int32_t kFirstEnd = 6, kSecondEnd = 8;      // of the dime
 inline constexpr std::int32_t kCenter = 10;                       // of an angle
 inline constexpr std::int32_t kValue = 12;
 inline constexpr std::int32_t kReals = 13;
+
+// Its integers, one for each extension line.
+inline constexpr std::int32_t kInts = 2, kNotNeeded = 2;
 }  // namespace dim_math
 
 // "DimLine": the line with the symbols at its ends, and the way to the value, which may stand at a second

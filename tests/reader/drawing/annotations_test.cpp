@@ -203,6 +203,26 @@ TEST_F(DrawingAnnotations, RadiiAndDiametersOnCirclesHaveNoExtensionLines) {
   }
 }
 
+TEST_F(DrawingAnnotations, ExtensionLinesAreShownWhereTheirAuthorWantsThemAndTheyAreNeeded) {
+  using Two = std::array<std::int32_t, 2>;
+  const auto lines = [&](const std::vector<std::int32_t>& needs, const Two& visible) -> SpecNode& {
+    SpecNode& early = Early("CATDrwDimLinesEarly");
+    AddBlock(early, "DimMath", needs);
+    AddBlock(early, "ExtensionLine", {0, 0, 0, 0, 0, 0, visible[0], visible[1]});
+    return DimensionOf(early, early);
+  };
+  const std::pair<SpecNode&, Two> cases[] = {{lines({1, 2}, {1, 1}), {1, 0}},
+                                             {lines({2, 1}, {1, 1}), {0, 1}},
+                                             {lines({1, 1}, {0, 1}), {0, 1}},
+                                             {lines({}, {1, 1}), {1, 1}}};
+  for (const auto& [feature, shown] : cases) {
+    const auto extension = Get(Made<CKvDrwDimension>(feature), &CKvDrwDimension::GetExtensionLine);
+    Two answer{};
+    EXPECT_EQ(extension->GetInts6And7(answer[0], answer[1]), CKV_DONE);
+    EXPECT_EQ(answer, shown) << feature.Id();
+  }
+}
+
 TEST_F(DrawingAnnotations, ADimensionHasAMainAndADualValue) {
   SpecNode &lines = Early("CATDrwDimLinesEarly"), &early = Early("CATDrwDimValueEarly");
   AddBlock(lines, "ExtensionLine", {0x0A141E00, 0, 0, 0, 0, 1}, {0.5});

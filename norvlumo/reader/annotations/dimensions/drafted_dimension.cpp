@@ -215,7 +215,7 @@ CKv_ERROR DraftedDimension::ReadExtensionLines(const DimensionSettings& settings
     lines.first.origin = PointAt(math, dim_math::kFirstStart);
     lines.second.origin = PointAt(math, dim_math::kSecondStart);
   }
-  if (const Data math = WithInts(Lines("DimMath"), 2)) {
+  if (const Data math = WithInts(Lines("DimMath"), dim_math::kInts)) {
     lines.first.present = math.Int(0);
     lines.second.present = math.Int(1);
   }

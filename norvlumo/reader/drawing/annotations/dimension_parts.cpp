@@ -170,7 +170,11 @@ CKv_ERROR CKvDrwDimensionLine::GetLineInt15(std::int32_t& value) const {
 }
 
 CKv_ERROR CKvDrwDimExtLine::GetInts6And7(std::int32_t& first, std::int32_t& second) const {
-  return Read(stored_, {kExtension, extension_line::kInts, extension_line::kFirstVisible}, first, second);
+  const CKv_ERROR status =
+      Read(stored_, {kExtension, extension_line::kInts, extension_line::kFirstVisible}, first, second);
+  if (IntOf(stored_, {kMath, dim_math::kInts, 0}) == dim_math::kNotNeeded) first = 0;
+  if (IntOf(stored_, {kMath, dim_math::kInts, 1}) == dim_math::kNotNeeded) second = 0;
+  return status;
 }
 CKv_ERROR CKvDrwDimExtLine::GetDoubles3And4(double& first, double& second) const {
   return Read(stored_, {kExtension, 8, 3}, first, second);

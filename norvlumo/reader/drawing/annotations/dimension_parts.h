@@ -65,7 +65,8 @@ class NORVLUMO_API CKvDrwDimTolerance final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
   // The number of its format in the drafting standard, 0 for none: 1 to 5 and 10 to 12 show the values, 6 and
-  // 23 the limits that they give, 21 and 22 texts and values, the others the texts.
+  // 23 the limits that they give, 21 and 22 texts and values, the others the texts. Its letters are 0.7 times
+  // as high as the value's in 1, 3, 4 and 9, 0.715 in 10 and 14, 0.5 in 17 and 18, 0.75 in 19 and 20.
   CKv_ERROR GetToleranceMode(std::int32_t& mode) const;
   // The lower one, then the upper, in the unit of GetValue. V5 writes opposite ones with "±", and none that
   // is 0.
@@ -143,7 +144,7 @@ public:
   // Each colour comes with a thickness in millimetres.
   CKv_ERROR GetLineColor(KvRgb& color, double& value) const;
   CKv_ERROR GetEndColors(KvRgb& firstColor, double& first, KvRgb& secondColor, double& second) const;
-  // The symbols at its ends, of KvLineEnd; 1 and 0.
+  // The symbols at its ends, of KvLineEnd; 1 and 0. Of a radius V5 draws only the second, at the circle.
   CKv_ERROR GetEndInts(std::int32_t& first, std::int32_t& second) const;
   // The angle of a leader to the value, in degrees.
   CKv_ERROR GetLineDouble6(double& value) const;
@@ -172,13 +173,15 @@ public:
 class NORVLUMO_API CKvDrwDimExtLine final : public CKvDrwDimPart {
 public:
   using CKvDrwDimPart::CKvDrwDimPart;
-  // Each from the geometry to an end of the dimension line. CKV_NOTHING for KvDimensionType::kRadius and
-  // kDiameter, which have none.
+  // Each from the geometry to an end of the dimension line. V5 draws it from a gap at the geometry to beyond
+  // that end, and none that is shorter than its gap. CKV_NOTHING for KvDimensionType::kRadius and kDiameter,
+  // which have none.
   CKv_ERROR GetLines(Segment& first, Segment& second) const;
   // With the thickness in millimetres.
   CKv_ERROR GetLineColor(KvRgb& color, double& value) const;
-  // 1 for each line that its author shows.
+  // 1 for each line that its author shows, but 0 where none is needed.
   CKv_ERROR GetInts6And7(std::int32_t& first, std::int32_t& second) const;
+  // The gaps, and how far the lines go on beyond the dimension line: mostly 2 mm each, on the paper.
   CKv_ERROR GetDoubles3And4(double& first, double& second) const;
   CKv_ERROR GetDoubles5And6(double& first, double& second) const;
   CKv_ERROR GetDouble7(double& value) const;
