@@ -125,11 +125,11 @@ enum : std::int32_t {
 // The tip of a leader, and the ends of a dimension line.
 namespace KvLineEnd {
 enum : std::int32_t {
-  kAutomatic = -1,
+  kAutomatic = -1,  // under ISO an open arrow with sides of 2 mm, under ANSI a filled one with 3.2 mm
   kNone,
   kSimpleArrow,
-  kFilledArrow,
   kClosedArrow,
+  kFilledArrow,
   kSymmetricArrow,
   kCircle,
   kFilledCircle,
