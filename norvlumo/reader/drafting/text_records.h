@@ -100,10 +100,11 @@ private:
 struct TextDataStruct {
   std::int32_t parallelToScreen = 0;  // 1: it always faces the user, and keeps its size whatever the zoom
   std::string text;
-  double x = 0, y = 0;  // in the plane of its view
-  double shift = 0;     // out of that plane
-  double angle = 0;
+  double x = 0, y = 0;      // in the plane of its view
+  double shift = 0;         // out of that plane
+  double angle = 0;         // in degrees
   std::string symbolFlags;  // as in KvSimpleText
+  // Where it isn't 0, it is the text's width for its anchor, even if all lines are shorter.
   double wrappingWidth = 0;
   std::unique_ptr<CKvTPSFormattedText> formatted;  // null without a text
 };

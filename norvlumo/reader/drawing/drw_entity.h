@@ -11,8 +11,10 @@
 
 struct DrwGraphicAttributes {
   KvRgb color;  // 0 to 255 each
-  // These two are numbers in the lists of the drafting standard. V5 draws type 1 solid, 3 dashed (4 mm, gaps
-  // of 1.5) and 4 chained (7 mm, 1, 1 and 1); thickness 1 is 0.13 mm, 2 is 0.35 mm.
+  // These two are numbers in the lists of the drafting standard. V5 draws type 1 solid, the others with
+  // dashes and gaps of these millimetres: 2 has 1, 1; 3 has 4, 1.5; 4 has 7, 1, 1, 1; 5 has 7, 1, 1, 1, 1, 1;
+  // 6 has 0.5, 0.5; 7 has 2, 1, 10, 1. The thicknesses 1 to 8 are 0.13, 0.35, 0.7, 1, 1.4, 2, 2.3 and 2.6 mm,
+  // those above 0.13 mm.
   std::int32_t lineType = 1;
   std::int32_t thickness = 1;
   std::int32_t reserved = 1;

@@ -68,14 +68,17 @@ public:
   // The directions in space of the view's x and y, and three more values.
   CKv_ERROR GetAxis(std::array<double, 9>& axis) const;
   CKv_ERROR GetMakeUp(std::unique_ptr<CKvDrwViewMakeUp>& makeUp) const;
-  // What is added to the view's coordinates before they are turned and scaled.
+  // What is added to the view's coordinates before they are turned and scaled. A detail has the middle of
+  // what it shows at its position instead.
   CKv_ERROR GetVector2D(DrwPoint& vector) const;
-  // From the view onto the paper. The identity and CKV_NOTHING where the view's type or place is damaged.
+  // From the view onto the paper, for all views. The identity and CKV_NOTHING where the view's type or place
+  // is damaged.
   CKv_ERROR GetMatrix(DrwMatrix& matrix) const;
 
-  // The generated items, the polylines of a generated representation, the sketched items. One that has no
-  // class gives CKV_ITEM_NOT_BUILT. A shaded view is a picture, which is left out: it looks empty. Tables and
-  // centre lines are not among them either, nor among the annotations.
+  // The generated items, the polylines of a generated representation, the sketched items. The points are ends
+  // and centres of sketched curves, and V5 doesn't draw them. One that has no class gives CKV_ITEM_NOT_BUILT.
+  // A shaded view is a picture, which is left out: it looks empty. Tables and centre lines are not among them
+  // either, nor among the annotations.
   CKv_ERROR GetGeometryCount(std::int32_t& count) const;
   CKv_ERROR GetGeometry(std::int32_t index, Item& item) const;
   // The same by their origin. The polylines are not counted, but follow the generated items.
@@ -83,7 +86,8 @@ public:
   CKv_ERROR GetGeneratedGeometry(std::int32_t index, Item& item) const;
   CKv_ERROR GetSketchCount(std::int32_t& count) const;
   CKv_ERROR GetSketchGeometry(std::int32_t index, Item& item) const;
-  // Generated items without a line style, which are none of the above.
+  // Generated items without a line style, which are none of the above. V5 doesn't draw them, though IsShown
+  // gives true.
   CKv_ERROR GetSecondaryGeneratedCount(std::int32_t& count) const;
   CKv_ERROR GetSecondaryGeneratedGeometry(std::int32_t index, Item& item) const;
 

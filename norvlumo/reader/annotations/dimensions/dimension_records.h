@@ -44,18 +44,18 @@ struct TPSValueDisplay {
   std::int32_t orientation = 0;  // 0 along that, 1 across it, 2 at the angle
   std::int32_t lineCode = -1;    // 0 and 1: it stands within the dimension line, 2 and 3: beyond its end
   bool isOldStyle = false;
-  double angle = 0;  // as stored
-  std::array<double, 2> offsets{};
-  std::int32_t textMode = -1;  // 1: these texts stand in place of the value
+  double angle = 0;                 // as stored
+  std::array<double, 2> offsets{};  // the second is the height of the value's baseline above its line
+  std::int32_t textMode = -1;       // 1: these texts stand in place of the value
   std::array<std::string, 2> texts;
 };
 
 struct TPSExtensionLines {
   struct Line {
-    std::int32_t visible = 1;  // as the author chose
-    std::int32_t shown = 1;    // 0 where the type of dimension has no such line
-    std::int32_t present = 1;
-    std::array<double, 2> lengths{2, 2};
+    std::int32_t visible = 1;             // as the author chose
+    std::int32_t shown = 1;               // 0 where the type of dimension has no such line
+    std::int32_t present = 1;             // 2 where none is needed
+    std::array<double, 2> lengths{2, 2};  // that beyond the dimension line, and the gap at the geometry
     std::array<double, 2> origin{-1, -1};
   };
   KvRgb color{255, 255, 255};
@@ -94,7 +94,7 @@ struct TPSDimensionLines {
   double thickness = -1;
   std::int32_t integer9 = 0;
 
-  // Where the value stands: along the line from its middle, and across it.
+  // Puts the value onto the line, along it from its middle and across it; TPSValueDisplay::offsets lifts it.
   Point textOffset{};
   double lineAngle = 0, textAngle = 0;
   std::int32_t anchor = 6;         // of the value's frame, 1 to 9

@@ -1,6 +1,6 @@
 // What all annotations that are drawn have in common. A drafting feature draws each; questions about the
-// drawing give CKV_OBJECT_MISSING without it. Positions are millimetres in the plane of the view. Codes are
-// handed out as they are stored; annotation_codes.h has the words for most.
+// drawing give CKV_OBJECT_MISSING without it. Positions are millimetres in the plane of the view, angles
+// degrees. Codes are handed out as they are stored; annotation_codes.h has the words for most.
 #pragma once
 
 #include <optional>
