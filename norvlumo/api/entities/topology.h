@@ -4,17 +4,19 @@
 //     > loops > faces > shells > a sheet body
 //                              > volumes > lumps > a solid body
 //
-// This is the new method, in which the shell finds its vertices and edges by itself. For that, each loop runs
-// counter-clockwise seen from outside, with its face to the left. A face's orientation is true where the
-// surface's normal points out of the matter, and false where it points inwards; its orientation in the shell
-// of a solid is always the opposite. For a sheet, take the matter to lie on one side of all its faces.
-// The library mends a solid where some orientations are wrong, but nothing tells whether all are, or all
-// loops: such a solid is written inside out, and the volume that the reader's faces enclose is negative.
+// This is the new method, in which the shell finds its vertices and edges by itself. For that, seen from
+// outside, an outer loop runs counter-clockwise and those of holes clockwise: the face lies to the left. A
+// face's orientation is true where the surface's normal points out of the matter, and false where it points
+// inwards; its orientation in the shell of a solid is always the opposite, which the library mends. For a
+// sheet, take the matter to lie on one side of all its faces.
+// The orientations of faces, and which loops are outer, are taken as they are told. Where all orientations or
+// all loops are wrong, a solid is written inside out: the volume that the reader's faces enclose is negative.
 //
 // An edge has two faces at most, that of a solid has exactly two, and an edge curve has a pcurve for each. So
 // a surface that closes on itself takes two faces, a closed edge two halves, and a loop two edges at least.
-// Where four faces meet, two edges lie in one place. A pole needs no edge. Points within 0.001 mm are one to
-// V5, so no edge may be shorter, though nothing checks that.
+// Where four faces meet, two edges lie in one place, and each joins two faces which run it in opposite ways.
+// A pole needs no edge. Points within 0.001 mm are one to V5, so no edge may be shorter, though nothing
+// checks that.
 //
 // In the old method, in session mode only, the host also makes vertices and edges, and uses the overloads
 // that take them. It holds from the first vertex to the next body.
@@ -69,7 +71,8 @@ public:
 class NORVLUMO_API CKvWLoop : public CKvWTopol {
 public:
   // Gives a number. A face has one outer loop. An orientation is true where the loop runs from the start of
-  // the pcurve's edge curve to its end. -1 for a pcurve without an edge curve.
+  // the pcurve's edge curve to its end. -1 for a pcurve without an edge curve, -5044 where some are those of
+  // neighbouring faces.
   int CreateEntity(int pcurveCount, const int* pcurves, bool isOuter, const bool* orientations);
   // Old method. An edge's orientation is true where the loop runs from the edge's start to its end, a
   // pcurve's where the loop runs with its rising parameter, the loop's is that of its face. Those of faces
@@ -96,12 +99,13 @@ public:
 class NORVLUMO_API CKvWShell : public CKvWTopol {
 public:
   // Takes each of the faces, which no other shell can have. A solid shell is closed; a cavity lies inside
-  // another.
+  // another. The outside of a cavity is its hollow: there its normals point, and from there its loops are
+  // seen.
   //
-  // Where a loop uses an edge curve twice, an edge of a solid has other than two faces, the two pcurves of an
-  // edge lie apart, or the faces do not meet in vertices, the result is -5043 and they have become sheets:
-  // "IsolatedFace_..." for each at the fault, "MajorShell_..." for the others. A face with an open loop gives
-  // -5043, too, but becomes no sheet.
+  // Where a loop uses an edge curve twice, an edge of a solid has other than two faces or two that run it the
+  // same way, the two pcurves of an edge lie apart, or the faces do not meet in vertices, the result is -5043
+  // and they have become sheets: "IsolatedFace_..." for each at the fault, "MajorShell_..." for the others. A
+  // face with an open loop gives -5043, too, but becomes no sheet.
   // A loop is open where a pcurve ends farther from the start of the next than 0.1, the host's greatest gap
   // and a thousandth of the loop's size together. Pcurves lie apart where one leaves the other, at an end or
   // on its way, by more than 0.1, the edge's gap as the host told it, and 0.002 of the shell's size together.
@@ -119,7 +123,8 @@ public:
 };
 
 // An outer shell and its cavities. A shell stands in one volume or sheet, a volume in one lump, a lump in one
-// solid, unless that was refused: else -5040, -5048, -5041.
+// solid, unless that was refused: else -5040, -5048, -5041. An open shell makes no volume (-5040), but still
+// a sheet.
 class NORVLUMO_API CKvWVolume : public CKvWTopol {
 public:
   int CreateEntity(int shellCount, const int* shells);

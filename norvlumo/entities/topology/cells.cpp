@@ -1,5 +1,6 @@
 #include "norvlumo/entities/topology/cells.h"
 
+#include "norvlumo/entities/bodies/body_cells.h"
 #include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/edge_curve.h"
 #include "norvlumo/entities/topology/pcurves.h"
@@ -79,6 +80,7 @@ int CShell::Create(norvlumo::ShellRecord shell) {
   if (!AreAll<CFace>(part, shell.faces) || HasRepeats(shell.faces)) return codes::kNotAFace;
 
   record_ = std::move(shell);
+  isOfOldMethod_ = part.shellBuild->pending.hasVertices;
   const int id = Queue();
   part.shellBuild->pending.firstQueued = part.geometryQueue.size();
   return id;
@@ -86,9 +88,16 @@ int CShell::Create(norvlumo::ShellRecord shell) {
 
 void CShell::AppendRecords(GeometryRecords& records) const { AppendShell(records, geometryId_, record_); }
 
+bool CShell::IsOpen() const {
+  if (isOfOldMethod_ || record_.kind != norvlumo::ShellKind::kSheet) return false;
+  const auto cells = norvlumo::BodyCells::OfShells(Part(), {&geometryId_, 1}, false);
+  return std::ranges::any_of(cells.edges, [&](const auto& edge) { return cells.IsBorder(edge); });
+}
+
 int CVolume::Create(std::span<const int> shells) {
   if (shells.empty()) return codes::kNoShells;
-  if (!AreFree<CShell>(Part(), shells)) return codes::kNotAShell;
+  const auto isOpen = [&](int shell) { return Find<CShell>(Part(), shell)->IsOpen(); };
+  if (!AreFree<CShell>(Part(), shells) || std::ranges::any_of(shells, isOpen)) return codes::kNotAShell;
   shells_.assign(shells.begin(), shells.end());
   NoteListed(Part(), shells);
   return Queue();

@@ -72,11 +72,14 @@ public:
   // Completes the shell under construction: a later failure takes nothing back that was made up to here.
   int Create(norvlumo::ShellRecord shell);
   const norvlumo::ShellRecord& Record() const { return record_; }
+  // Whether an edge has one face alone. In the old method each face may have edges of its own.
+  bool IsOpen() const;
 
 private:
   void AppendRecords(norvlumo::GeometryRecords& records) const override;
 
   norvlumo::ShellRecord record_;
+  bool isOfOldMethod_ = false;
 };
 
 class CVolume : public norvlumo::BrepEntity {

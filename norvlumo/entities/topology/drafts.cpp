@@ -9,6 +9,29 @@
 #include "norvlumo/session/display_ranges.h"
 
 namespace norvlumo {
+namespace {
+
+// Whether a loop takes pcurves of neighbouring faces, though its edges have others on one surface. Hosts may
+// make a surface for each pcurve.
+bool LeavesItsFace(const CCatV5Part& part, std::span<const LoopDraft::Use> uses) {
+  const auto surfaceOf = [&](auto pcurve) { return Find<PcurveEntity>(part, pcurve)->Surface(); };
+  const auto pcurvesOf = [&](const LoopDraft::Use& use) -> const std::vector<std::uint32_t>& {
+    return Find<CEdgeCurve>(part, use.edgeCurve)->Curve().curves;
+  };
+  const auto areAllOn = [&](int surface) {
+    return std::ranges::all_of(uses,
+                               [&](const LoopDraft::Use& use) { return surfaceOf(use.pcurve) == surface; });
+  };
+  const auto canAllBeOn = [&](int surface) {
+    return std::ranges::all_of(uses, [&](const LoopDraft::Use& use) {
+      return std::ranges::count(pcurvesOf(use), surface, surfaceOf) > 0;
+    });
+  };
+  return !areAllOn(surfaceOf(uses.front().pcurve)) &&
+         std::ranges::any_of(pcurvesOf(uses.front()), canAllBeOn, surfaceOf);
+}
+
+}  // namespace
 
 int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* orientations, bool isOuter) {
   if (pcurves.empty() || orientations == nullptr) return -1;
@@ -19,6 +42,7 @@ int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* ori
     if (pcurve == nullptr || pcurve->edgeCurve == 0) return -1;
     loop.uses.push_back({id, pcurve->edgeCurve, *orientations++});
   }
+  if (LeavesItsFace(part, loop.uses)) return codes::kNotAPcurve;
   ShellBuild& build = *part.shellBuild;
   const int number = build.TakeNumber();
   build.pending.lastAttributes = nullptr;

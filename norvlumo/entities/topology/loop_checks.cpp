@@ -119,7 +119,8 @@ std::vector<int> FindBorders(std::span<const ShellFace> faces) {
   const auto joinsTwoFaces = [&](std::span<const std::uint32_t> at) {
     if (at.size() != 2) return false;
     const EdgeUses::Use &one = uses[at[0]], &other = uses[at[1]];
-    return one.face != other.face || one.loopStart == other.loopStart;
+    if (one.face == other.face) return one.loopStart == other.loopStart;
+    return one.isForward != other.isForward;
   };
   std::vector<int> borders;
   for (std::uint32_t curve = 0; curve < uses.CurveIds().size(); ++curve) {

@@ -16,7 +16,8 @@ int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces);
 // Takes out the faces with a loop that does not close on its surface. Gives their numbers.
 std::vector<int> TakeOpenFaces(const CCatV5Part& part, std::vector<ShellFace>& faces);
 
-// The edge curves with other than two faces, which no solid has. A loop that uses one twice is another fault.
+// The edge curves that do not join two faces, as all of a solid do: it has other than two, or both run it the
+// same way, since a loop of one runs the wrong way round. A loop that uses one twice is another fault.
 std::vector<int> FindBorders(std::span<const ShellFace> faces);
 
 // The edge curves between two of the faces where these do not meet: one pcurve ends elsewhere than the other,

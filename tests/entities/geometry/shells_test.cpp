@@ -1,5 +1,7 @@
 // Shells that work out, that are split, and that fail.
 #include "examples/solid_volume.h"
+#include "norvlumo/entities/topology/edge_curve.h"
+#include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/reader/brep/records/topology_records.h"
 #include "tests/entities/geometry/geometry_fixture.h"
@@ -245,7 +247,7 @@ struct Drum {
     for (const int half : {0, 1}) edge({seams[half][1], seams[1 - half][0]}, {0, 1});
     std::vector<int> faces;
     for (std::vector<int>& loop : loops) {
-      if (isMirrored) {
+      if (isMirrored != (&loop - loops.data() == turnedLoop)) {
         std::ranges::reverse(loop);
         for (int& pcurve : loop) pcurve = -pcurve;
       }
@@ -256,6 +258,7 @@ struct Drum {
 
   bool isCone, isMirrored;
   double toldGap = 0;
+  int turnedLoop = -1;
 };
 
 // A cylinder takes no third axis and is always right-handed, so that it leaves the cap of a mirrored drum.
@@ -280,6 +283,75 @@ TEST(Shells, TwoFacesDoNotMeetWhereTheirCurvesLieApart) {
         part.Read();
       }
     }
+  }
+}
+
+// Both edges of its circles share both vertices, so that these don't tell.
+TEST(Shells, ACircleThatRunsTheWrongWayRoundMakesNoSolidInAnyOrderOfFaces) {
+  for (const bool isCone : {false, true}) {
+    for (const int turnedLoop : {-1, 0, 1}) {
+      std::vector<std::size_t> order{0, 1, 2, 3};
+      do {
+        HostPart part(isCone ? kR15 : kR32, isCone ? Mode::kSession : Mode::kInterface);
+        const std::vector<int> inOrder = Drum{isCone, false, 0, turnedLoop}.Faces(part);
+        std::vector<int> faces;
+        for (const std::size_t face : order) faces.push_back(inOrder[face]);
+        const int shell = part.Shell(faces);
+        if (turnedLoop >= 0) {
+          EXPECT_EQ(shell, -5043);
+          continue;
+        }
+        const int solid = part.Solid(shell);
+        EXPECT_GT(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), part.Read()))), 0);
+      } while (std::ranges::next_permutation(order).found);
+    }
+  }
+}
+
+// In space both pcurves of an edge are in one place.
+TEST(Shells, ALoopTakesThePcurvesOfItsOwnFace) {
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    HostPart part(kR19, mode);
+    const std::vector<std::vector<int>> loops = part.Boundaries(Box());
+    for (const std::vector<int>& loop : loops) {
+      for (std::size_t i = 0; i < loop.size(); ++i) {
+        const int edge = Find<PcurveEntity>(*part.inside, std::abs(loop[i]))->edgeCurve;
+        const auto& both = Find<CEdgeCurve>(*part.inside, edge)->Curve().curves;
+        std::vector<int> spoilt = loop;
+        spoilt[i] = static_cast<int>(both[0] + both[1]) - std::abs(loop[i]);
+        EXPECT_EQ(part.Loop(spoilt), -5044);
+      }
+    }
+    const int solid = part.Solid(part.Shell(part.Faces(loops)));
+
+    // A host may make a surface for each pcurve.
+    const KvWLimit corners[] = {{0, 0}, {9, 0}, {0, 9}};
+    std::vector<int> sides;
+    for (int i = 0; i < 3; ++i) {
+      const auto side = [&] { return part.Line(part.Plane(), corners[i], corners[(i + 1) % 3]); };
+      sides.push_back(side());
+      part.EdgeCurve({side(), sides.back()});
+    }
+    EXPECT_GT(part.Loop(sides), 0);
+    part.allowsSpareRecords = true;
+    part.Read();
+    EXPECT_THAT(part.Cells(solid), HasCells(6, 12, 8));
+  }
+}
+
+TEST(Shells, AVolumeIsClosed) {
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    HostPart part(kR22, mode);
+    Polyhedron open = Box(20);
+    open.faces.pop_back();
+    const int closed = part.Shell(part.Faces(Box()), false), tray = part.Shell(part.Faces(open), false);
+    const int shells[] = {closed, tray};
+    EXPECT_EQ(part.New<CKvWVolume>()->CreateEntity(1, &tray), -5040);
+    EXPECT_EQ(part.New<CKvWVolume>()->CreateEntity(2, shells), -5040);
+    const int sheet = part.Sheet(tray), solid = part.Solid(closed);
+    WholeDocument& document = part.Read();
+    EXPECT_THAT(part.Cells(sheet), HasCells(5, 12, 8));
+    EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), document))), 1000, 1e-9);
   }
 }
 
@@ -514,11 +586,14 @@ TEST(Shells, TheOldMethodTakesTheHostsVerticesAndEdges) {
   EXPECT_EQ(handle.SetColor({1, 2, 3}), 0);
   EXPECT_EQ(handle.SetTransparency(9), -1);
   EXPECT_EQ(CKvWShell().CreateEntity(2, std::array{face, face}.data(), forward), -5049);
-  const int shell = CKvWShell().CreateEntity(1, &face, forward);
+  const int shell = CKvWShell().CreateEntity(1, &face, forward),
+            other = CKvWShell().CreateEntity(1, &face, forward);
   CKvWSheetBody body;
   const int sheet = body.CreateEntity(1, &shell, nullptr, nullptr);
+  EXPECT_GT(CKvWVolume().CreateEntity(1, &other), 0) << "where each face may have edges of its own";
   EXPECT_EQ(CKvWShell().CreateEntity(1, &face, forward), -1);
   EXPECT_EQ(part.inside->entityLiterals.size(), 1U);
+  part.allowsSpareRecords = true;
   HostMesh mesh(3);
   mesh.AddFace({0, 1, 2}).FaceID = face;
   EXPECT_EQ(body.SetVisualData(mesh.Body()), 0);
