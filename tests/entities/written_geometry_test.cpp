@@ -144,8 +144,8 @@ TEST(WrittenGeometry, LinesWithoutEndSpanTheModelOfTheirRelease) {
     EXPECT_GT(std::make_shared<CLine3D>(*part, kSet)->Create({0, 0, 1e7}, corner, nullptr), 0);
 
     const WrittenGeometry geometry(*part);
-    EXPECT_THAT(geometry.Reals(127, 9), ElementsAre(1e7, 1e7, 1e7, 0, 0, 2, 1, -extent, extent));
-    EXPECT_THAT(geometry.Reals(151, 9), ElementsAre(1e7, 1e7, 1e7, 0, 0, 2, 1, 0, extent));
+    EXPECT_THAT(geometry.Reals(127, 9), ElementsAre(1e7, 1e7, 1e7, 0, 0, 1, 1, -extent, extent));
+    EXPECT_THAT(geometry.Reals(151, 9), ElementsAre(1e7, 1e7, 1e7, 0, 0, 1, 1, 0, extent));
     EXPECT_DOUBLE_EQ(geometry.Reals(175, 9)[8], std::sqrt(2) * 1e7);
   }
 }

@@ -1,11 +1,13 @@
-// Curves in space. Their angles are degrees, counted from the first axis towards the second. Axes are taken
-// as they are given: they should be orthogonal and of unit length.
+// Curves in space. Their angles are degrees, counted from the first axis towards the second. Those of an
+// ellipse are parameters, not directions: 45 degrees on one of 20 x 10 is (14.1, 7.1). Axes are taken as they
+// are given: they should be orthogonal and of unit length.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"
 
-// A circle, when the angles are 360 apart, or an arc. -5022 for a radius below 0.001 or a shorter arc than
-// that.
+// A circle, when the angles are 360 apart but for rounding, or an arc. One that ends below its start runs
+// backwards: the arc from 270 through 0 to 90 ends at 450. -5022 for a radius below 0.001 or a shorter arc
+// than that.
 class NORVLUMO_API CKvWCircle3D : public norvlumo::SpaceCurveHandle {
 public:
   // Of the plane only the two axes count.
@@ -30,7 +32,8 @@ public:
   // Rising knots, each with its multiplicity. A value may stand in several places in a row, as in 0 0 0 1 1 1
   // with multiplicities of 1: it is one knot, and its multiplicities add up. There are at most 32,768 knots.
   // Each counts from 1 to degree + 1 times, together degree + 1 + the number of points (else -5020). Weights
-  // are null, or one for each point. -5012, -5013 and -5014 for a bad degree, knot count and point count.
+  // are null, or one for each point, not all of them 0; points are not multiplied by them. -5012, -5013 and
+  // -5014 for a bad degree, knot count and point count.
   int CreateEntity(int degree, int knotCount, const double* knots, const int* multiplicities, int pointCount,
                    const KvWVector* points, const double* weights, const char* name);
 };
@@ -47,7 +50,8 @@ public:
   int AddBSplineData(int degree, int knotCount, const double* knots, const int* multiplicities,
                      int pointCount, const KvWVector* points, const double* weights);
 
-  // Of the segments so far, which a refusal drops; -5029 for fewer than two. A closed curve ends where it
-  // starts. Below V5R20 it has at most 65,535 segments, an open one two less (-11000).
+  // Of the segments so far, which a refusal drops, but not a success: another chain takes another handle.
+  // -5029 for fewer than two. A closed curve ends where it starts. Below V5R20 it has at most 65,535
+  // segments, an open one two less (-11000).
   int CreateEntity(const char* name, bool closed);
 };

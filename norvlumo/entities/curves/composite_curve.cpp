@@ -26,8 +26,9 @@ int CCompositeCurve3D::AddLineData(const KvWVector& start, const KvWVector& end)
 }
 
 int CCompositeCurve3D::AddConicData(const norvlumo::ConicCurve& conic) {
-  if (const int refusal = conic.Check()) return refusal;
-  segments_.emplace_back(conic);
+  const norvlumo::ConicCurve whole = conic.WithWholeTurn();
+  if (const int refusal = whole.Check()) return refusal;
+  segments_.emplace_back(whole.Rising());
   if (!Part().IsJournalOn()) return 0;
   const auto& [center, u, v, radius, minorRadius, angles] = conic;
   if (minorRadius) {

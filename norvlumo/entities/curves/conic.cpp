@@ -69,8 +69,9 @@ EntryText AxisLineEntry(const KvWAxisLine& axis) {
 }  // namespace
 
 int ConicEntity::Create(const ConicCurve& curve, const char* name) {
-  if (const int refusal = curve.Check()) return refusal;
-  curve_ = curve;
+  const ConicCurve whole = curve.WithWholeTurn();
+  if (const int refusal = whole.Check()) return refusal;
+  curve_ = whole;
   return CreateInPart(name);
 }
 
@@ -82,7 +83,7 @@ AnnotationAnchors ConicEntity::Anchors() const {
 }
 
 std::uint32_t ConicEntity::CreateGeometryObjects(GeometryRecords& records) {
-  return AddWire(records, ConicWire(Part().counters, curve_));
+  return AddWire(records, ConicWire(Part().counters, curve_.Rising()));
 }
 
 bool ConicEntity::BuildVisualData(CgrVisualRecord& record) const {

@@ -75,7 +75,28 @@ int ConicCurve::Check() const {
   return AreInReach(center, u, v, radius) && AreFinite(angles) ? 0 : -1;
 }
 
-bool ConicCurve::IsFull() const { return std::abs(std::abs(angles.first - angles.second) - 360) < 1e-10; }
+bool ConicCurve::IsFull() const {
+  constexpr double kSamePlace = 0.001;
+  const double turn = std::abs(angles.first - angles.second);
+  // Rounding moves the ends of large ones.
+  return std::abs(turn - 360) < 1e-10 ||
+         (turn > 180 && turn < 540 && DistanceOf(PointAt(angles.first), PointAt(angles.second)) < kSamePlace);
+}
+
+ConicCurve ConicCurve::WithWholeTurn() const {
+  ConicCurve curve = *this;
+  if (IsFull()) curve.angles.second = angles.first + std::copysign(360, angles.second - angles.first);
+  return curve;
+}
+
+ConicCurve ConicCurve::Rising() const {
+  ConicCurve curve = *this;
+  if (angles.second < angles.first) {
+    curve.v = Scaled(v, -1);
+    curve.angles = {-angles.first, -angles.second};
+  }
+  return curve;
+}
 
 KvWVector ConicCurve::PointAt(double degrees) const {
   const double angle = ToRadians(degrees);

@@ -34,7 +34,12 @@ struct ConicCurve {
 
   // 0, or the code of what is wrong with it.
   int Check() const;
+  // Where it ends within the distance at which V5 takes two points for one.
   bool IsFull() const;
+  // A full one ends exactly 360 after its start.
+  ConicCurve WithWholeTurn() const;
+  // The same points in the same order, as V5's own have them.
+  ConicCurve Rising() const;
   KvWVector PointAt(double degrees) const;
   // The parameter is the angle in radians times this.
   double Scale() const;

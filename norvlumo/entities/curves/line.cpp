@@ -43,7 +43,8 @@ int CLine3D::CreateInfinite(const KvWVector& point, const KvWVector& direction, 
   if (norvlumo::IsZero(direction) || !norvlumo::AreInReach(point, direction)) return -1;
   const double extent = norvlumo::kModelExtent[Part().release];
   infinite_ = type;
-  curve_ = {point, direction, type == KvW_INFINITELINE_BOTHDIRECTION ? -extent : 0.0, extent};
+  curve_ = {point, norvlumo::DirectionOf(direction), type == KvW_INFINITELINE_BOTHDIRECTION ? -extent : 0.0,
+            extent};
   return CreateInPart(name);
 }
 

@@ -17,7 +17,7 @@ TEST(Curves, EachKindTakesItsIds) {
   const std::tuple<int, std::uint32_t, std::function<int(const HostPart&)>> kinds[] = {
       {127, 138,
        [](auto& part) {
-         return part.template New<CKvWCircle3D>()->CreateEntity({}, kXY, 1, 0, 359.9999, nullptr);
+         return part.template New<CKvWCircle3D>()->CreateEntity({}, kXY, 1, 0, 359, nullptr);
        }},
       {127, 140,
        [](auto& part) {
@@ -38,6 +38,66 @@ TEST(Curves, EachKindTakesItsIds) {
     const HostPart part;
     EXPECT_EQ(create(part), id);
     EXPECT_EQ(part.inside->counters.nextRecordId, next);
+  }
+}
+
+// Hosts round their angles, and V5 takes points within 0.001 mm for one.
+TEST(Curves, ACircleIsWholeWhereItsEndsMeet) {
+  const struct {
+    double radius, start, end;
+    bool isWhole;
+  } turns[] = {{20, 30, 390, true},        {20, 30, 389.99999, true}, {20, 30, 390.00001, true},
+               {20, 390.00001, 30, true},  {20, 30, 389.99, false},   {20, 30, 750, false},
+               {0.01, 30, 385, true},      {0.01, 30, 90, false},     {1e5, 30, 389.9999999, true},
+               {1e5, 30, 389.9999, false}, {1e13, 30.1, 390.1, true}};
+  for (const Release release : {kR10, kR21, kR32}) {
+    HostPart part(release, release == kR21 ? Mode::kSession : Mode::kInterface, true);
+    std::vector<std::array<int, 2>> ids;
+    for (const auto& [radius, start, end, isWhole] : turns) {
+      ids.push_back(
+          {part.New<CKvWCircle3D>()->CreateEntity({}, kXY, radius, start, end, nullptr),
+           part.New<CKvWEllipse3D>()->CreateEntity({}, kX, kY, radius, radius, start, end, nullptr)});
+    }
+    part.Read();
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+      const auto& [radius, start, end, isWhole] = turns[i];
+      SCOPED_TRACE(i);
+      EXPECT_EQ(ids[i][1] > 0, start < end && end < 400);
+      for (const int id : std::span(ids[i]).first(ids[i][1] > 0 ? 2 : 1)) {
+        EXPECT_THAT(part.Cells(id), HasCells(0, isWhole ? 2 : 1, 2));
+        if (!isWhole) continue;
+        auto below = part.Below(id);
+        const ConicRange& range =
+            id == ids[i][0]
+                ? static_cast<const ConicRange&>(part.DataOf<ArcData>(*below[record_type::kArc].begin()))
+                : part.DataOf<EllipseData>(*below[record_type::kEllipse].begin());
+        EXPECT_NEAR(range.EndParameter() - range.StartParameter(), 2 * pi, 1e-14);
+      }
+    }
+  }
+}
+
+// Their parameters rise, as all of V5's do.
+TEST(Curves, ArcsThatEndBelowTheirStartKeepTheirWay) {
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    HostPart part(kR22, mode);
+    const int arc = part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, 0, nullptr);
+    const int circle = part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 90, -270, nullptr);
+    const auto chain = part.New<CKvWCompositeCurve>();
+    EXPECT_EQ(chain->AddLineData({}, {0, 2, 0}), 0);
+    EXPECT_EQ(chain->AddCircleData({}, kXY, 2, 90, 0), 0);
+    EXPECT_EQ(chain->AddLineData({2, 0, 0}, {5, 0, 0}), 0);
+    const int ids[] = {arc, circle, chain->CreateEntity(nullptr, false)};
+    WholeDocument& document = part.Read();
+    for (const int id : ids) {
+      const int curve = part.Index(*part.Below(id)[record_type::kArc].begin());
+      const auto shape = NewCurve(curve, &document, nullptr);
+      const auto [start, end] = shape->GetBounds();
+      EXPECT_LT(start, end);
+      EXPECT_THAT(*shape->PointAt(start), IsAt({0, 2, 0}));
+      EXPECT_THAT(*shape->PointAt(start + pi / 4), IsAt({std::sqrt(2), std::sqrt(2), 0}));
+      part.Ends(id);
+    }
   }
 }
 
