@@ -46,6 +46,11 @@ private:
   std::vector<int> multiplicities_;
 };
 
+// Whether a host gave weights, but no point has any: those of one whose splines are not rational.
+inline bool AreAllZero(std::span<const double> weights) {
+  return !weights.empty() && std::ranges::count(weights, 0.0) == std::ssize(weights);
+}
+
 // 0, or the first of these codes for any of the knots. Records number spans with 16 bits.
 int CheckKnots(std::initializer_list<HostKnots> directions, int leastCount = 1);
 

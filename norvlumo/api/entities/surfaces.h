@@ -6,8 +6,9 @@
 // Surfaces of revolution and of extrusion come as B-splines.
 //
 // Angles are radians. The sweep runs about the z axis, from the x axis towards the y axis, and ends after
-// its start, also beyond a full turn. Axes are taken as they are given: they should be orthogonal and of unit
-// length. The normal of a surface is the direction of u times that of v.
+// its start, also beyond 2 pi. One that stands alone makes one turn at most, also around its tube, and its
+// latitudes end at pi / 2: else the code of its kind. Axes are taken as they are given: they should be
+// orthogonal and of unit length. The normal of a surface is the direction of u times that of v.
 //
 // A cylinder, cone, sphere or torus that reaches too far is refused with the code of its kind. But the
 // lengths of bare ones may be unbounded, as kernels have them.
@@ -93,11 +94,13 @@ public:
                    const char* name, bool corePart);
 };
 
-// Always bare. u and v are the values of the knots, which are given as for CKvWBSpline3D.
+// Always bare. u and v are the values of the knots, which are given as for CKvWBSpline3D. It ends with them,
+// also where it closes: a face of a sheet that crosses the seam loses what lies beyond, and takes two.
 class NORVLUMO_API CKvWBSplineSurface : public CKvWSurface {
 public:
   // The points, and the weights if there are any, have a row along v for each position in u. -5021 when they
-  // do not fit the knots, and for knots that fall or count more than degree + 1 times.
+  // do not fit the knots, for weights that are all 0, and for knots that fall or count more than degree + 1
+  // times.
   int CreateEntity(int uDegree, int uKnotCount, const double* uKnots, const int* uMultiplicities, int vDegree,
                    int vKnotCount, const double* vKnots, const int* vMultiplicities, int pointCount,
                    const KvWVector* points, const double* weights);

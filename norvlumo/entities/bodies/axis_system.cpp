@@ -63,7 +63,8 @@ CAxisSystem::CAxisSystem(CCatV5Part& part, std::optional<int> body)
 
 bool CAxisSystem::AreOrthogonal(const std::array<KvWVector, 3>& axes) {
   const auto& [x, y, z] = axes;
-  return norvlumo::AreOrthogonal(x, y) && norvlumo::AreOrthogonal(y, z) && norvlumo::AreOrthogonal(z, x);
+  return std::ranges::none_of(axes, norvlumo::IsZero) && norvlumo::AreOrthogonal(x, y) &&
+         norvlumo::AreOrthogonal(y, z) && norvlumo::AreOrthogonal(z, x);
 }
 
 int CAxisSystem::Create(const KvWVector& origin, const std::array<KvWVector, 3>& axes, const char* name,

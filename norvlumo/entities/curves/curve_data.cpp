@@ -112,7 +112,8 @@ int HostSpline::Check() const {
   if (const int refusal = CheckKnots({knots})) return refusal;
   if (pointCount < 1) return codes::kNoControlPoints;
   const bool fits = knots.HasArrays() && points != nullptr && knots.ControlPointCount() == pointCount &&
-                    knots.HaveSoundMultiplicities() && knots.LeaveRoomForSpline();
+                    knots.HaveSoundMultiplicities() && knots.LeaveRoomForSpline() &&
+                    !AreAllZero(HostItems(weights, pointCount));
   if (!fits) return codes::kKnotsDoNotFit;
   if (!AreFinite(knots.Values(), HostItems(weights, pointCount)) || !IsInReach(HostItems(points, pointCount)))
     return -1;

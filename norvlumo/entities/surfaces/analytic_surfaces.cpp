@@ -41,12 +41,20 @@ double LengthFrom(const KvWLimit& lengths, bool standsAlone) {
   return standsAlone ? std::max(std::abs(lengths.first), std::abs(lengths.second)) : 0;
 }
 
+// Beyond these ranges the angles of one that stands alone are degrees. Hosts round pi.
+constexpr double kRoundingOfAngles = 0.01;
+bool IsWithinTurn(const KvWLimit& angles) { return std::abs(WidthOf(angles)) <= 2 * pi + kRoundingOfAngles; }
+bool AreLatitudes(const KvWLimit& angles) {
+  return std::max(std::abs(angles.first), std::abs(angles.second)) <= pi / 2 + kRoundingOfAngles;
+}
+
 // The lengths of a bare one are not stored.
 bool IsValid(const CylinderShape& cylinder, bool standsAlone) {
   const auto& [plane, radius, sweep, lengths] = cylinder;
   const double reach = std::hypot(radius, LengthFrom(lengths, standsAlone));
   return AreFinite(plane) && AreInReach(LengthOf(plane.origin) + reach, sweep.second) &&
-         IsRound(radius, WidthOf(sweep) * (180 / pi)) && sweep.first >= 0 && WidthOf(lengths) > 0;
+         IsRound(radius, WidthOf(sweep) * (180 / pi)) && sweep.first >= 0 && WidthOf(lengths) > 0 &&
+         (!standsAlone || IsWithinTurn(sweep));
 }
 
 bool IsValid(const ConeShape& cone, bool standsAlone) {
@@ -54,24 +62,26 @@ bool IsValid(const ConeShape& cone, bool standsAlone) {
   const double reach = std::hypot(radius, LengthFrom(lengths, standsAlone));
   return AreFinite(frame, lengths) && AreInReach(LengthOf(frame.origin) + reach, sweep.second) &&
          ToDegrees(std::abs(pi / 2 - slantAngle)) < 90 && ToDegrees(WidthOf(sweep)) >= 0.01 && radius >= 0 &&
-         sweep.first >= 0;
+         sweep.first >= 0 && (!standsAlone || IsWithinTurn(sweep));
 }
 
-bool IsValid(const SphereShape& sphere) {
+bool IsValid(const SphereShape& sphere, bool standsAlone) {
   const auto& [frame, radius, sweep, latitudes] = sphere;
   return AreFinite(frame) &&
          AreInReach(LengthOf(frame.origin) + radius, sweep.first, sweep.second, latitudes.first,
                     latitudes.second) &&
-         IsRound(radius, ToDegrees(WidthOf(sweep)));
+         IsRound(radius, ToDegrees(WidthOf(sweep))) &&
+         (!standsAlone || (IsWithinTurn(sweep) && AreLatitudes(latitudes)));
 }
 
-bool IsValid(const TorusShape& torus) {
+bool IsValid(const TorusShape& torus, bool standsAlone) {
   const double sweep = WidthOf(torus.sweep), around = std::abs(WidthOf(torus.tubeAngles));
   return AreFinite(torus.frame) &&
          AreInReach(LengthOf(torus.frame.origin) + torus.radius + torus.tubeRadius, torus.sweep.first,
                     torus.sweep.second, torus.tubeAngles.first, torus.tubeAngles.second) &&
          torus.radius >= 0.000101 && sweep >= 0.0001 && sweep * torus.radius >= 0.001 &&
-         torus.tubeRadius >= 0.001 && around >= 1e-5 && around * torus.tubeRadius >= 0.001;
+         torus.tubeRadius >= 0.001 && around >= 1e-5 && around * torus.tubeRadius >= 0.001 &&
+         (!standsAlone || (IsWithinTurn(torus.sweep) && IsWithinTurn(torus.tubeAngles)));
 }
 
 // ---- Records ----
@@ -328,7 +338,7 @@ int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const ch
 
 int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::IsValid(sphere)) return codes::kBadSphere;
+  if (!norvlumo::IsValid(sphere, standsAlone)) return codes::kBadSphere;
   axis_ = {sphere.frame.origin, sphere.frame.z};
   faceAxes_ = norvlumo::FaceAxesOf(sphere.frame, sphere.sweep, sphere.radius);
   exact_ = norvlumo::ExactOf(sphere);
@@ -343,7 +353,7 @@ int CSphericalSurface::Create(const norvlumo::SphereShape& sphere, bool standsAl
 
 int CToroidalSurface::Create(const norvlumo::TorusShape& torus, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::IsValid(torus)) return codes::kBadTorus;
+  if (!norvlumo::IsValid(torus, standsAlone)) return codes::kBadTorus;
   axis_ = {torus.frame.origin, torus.frame.z};
   faceAxes_ = norvlumo::FaceAxesOf(torus.frame, torus.sweep, torus.radius + torus.tubeRadius);
   exact_ = norvlumo::ExactOf(torus);

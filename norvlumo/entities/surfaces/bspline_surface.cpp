@@ -47,15 +47,14 @@ int CBSplineSurface::Create(const norvlumo::HostKnots& u, const norvlumo::HostKn
                             const KvWVector* points, const double* weights) {
   if (const int refusal = norvlumo::CheckKnots({u, v})) return refusal;
   if (pointCount < 1) return codes::kNoControlPoints;
-  if (points == nullptr || !norvlumo::IsNet(u, v, pointCount)) return codes::kNoNet;
+  const std::span givenWeights = norvlumo::HostItems(weights, pointCount);
+  if (points == nullptr || !norvlumo::IsNet(u, v, pointCount) || norvlumo::AreAllZero(givenWeights))
+    return codes::kNoNet;
 
   const auto count = static_cast<std::size_t>(pointCount);
   const auto rowSize = static_cast<std::size_t>(v.ControlPointCount());
   // A pole far from all faces harms none.
-  if (!norvlumo::AreFinite(u.Values(), v.Values(), std::span(points, count),
-                           norvlumo::HostItems(weights, pointCount))) {
-    return -1;
-  }
+  if (!norvlumo::AreFinite(u.Values(), v.Values(), std::span(points, count), givenWeights)) return -1;
   if (!u.NeverFall() || !v.NeverFall()) return codes::kNoNet;
   const auto filledU = norvlumo::FilledKnots::Of(u), filledV = norvlumo::FilledKnots::Of(v);
   if (filledU || filledV) {

@@ -197,7 +197,7 @@ int CEdgeNURBS::Create(int surface, const norvlumo::HostKnots& knots, int pointC
   if (!knots.HasArrays() || points == nullptr) return codes::kBadControlData;
   if (!IsSurface(surface)) return codes::kNotASurface;
   if (knots.ControlPointCount() != pointCount || !knots.HaveSoundMultiplicities() ||
-      !knots.LeaveRoomForSpline())
+      !knots.LeaveRoomForSpline() || norvlumo::AreAllZero(HostItems(weights, pointCount)))
     return codes::kBadControlData;
   const auto count = static_cast<std::size_t>(pointCount);
   if (!AreFinite(knots.Values(), std::span(points, count), HostItems(weights, pointCount), limits)) return -1;

@@ -37,6 +37,8 @@ TEST(GeometryRefusals, NothingIsStored) {
   const int lopsided[] = {4, 1, 2}, broken[] = {2, 4, 1}, never[] = {4, 0, 3}, tooFew[] = {2, 3, 2};
   const double falling[] = {0, 2, 1};
   const KvWLimit poles[4] = {};
+  const KvWVector net[16] = {};
+  const double noWeights[16] = {};
   const bool forward[3] = {};
   CKvWCompositeCurve single;
   single.AddLineData({}, kX);
@@ -63,6 +65,8 @@ TEST(GeometryRefusals, NothingIsStored) {
       {-5020, spline(2, 3, tooFew, 4)},
       {-5020, spline(2, 3, nullptr, 4)},
       {-5020, spline(2, 3, kMultiplicities, 4, falling)},
+      {-5020, CKvWBSpline3D().CreateEntity(2, 3, kKnots, kMultiplicities, 4, kPoles, noWeights, nullptr)},
+      {-5020, single.AddBSplineData(2, 3, kKnots, kMultiplicities, 4, kPoles, noWeights)},
       {-1, single.AddLineData(kX, kX)},
       {-5029, single.CreateEntity(nullptr, false)},
       {-1, CKvWCompositeCurve().CreateEntity(nullptr, false)},
@@ -71,6 +75,7 @@ TEST(GeometryRefusals, NothingIsStored) {
       {-5211, axisLine(3, kX)},
       {-1, circle.SetVisualData(nullptr)},
       {-5201, CKvWAxisSystem().CreateEntity({}, kX, {0.00002, 1, 0}, kZ, nullptr, true)},
+      {-5201, CKvWAxisSystem().CreateEntity({}, kX, kY, {}, nullptr, true)},
       {-5024, CKvWCylindricalSurface().CreateEntity(kXY, 1, -1, 1, 0, 1, true, nullptr)},
       {-5025, CKvWConicalSurface().CreateEntity({}, kX, kY, kZ, 0, 1, 0, 1, 0, 1, true, nullptr)},
       {-5026, CKvWSphericalSurface().CreateEntity({}, kX, kY, kZ, 1, 0, 0.001, 0, 1, true, nullptr)},
@@ -83,6 +88,8 @@ TEST(GeometryRefusals, NothingIsStored) {
                                                 16, kPoles, nullptr)},
       {-5021, CKvWBSplineSurface().CreateEntity(2, 3, kKnots, kMultiplicities, 2, 3, kKnots, never, 16,
                                                 kPoles, nullptr)},
+      {-5021, CKvWBSplineSurface().CreateEntity(2, 3, kKnots, kMultiplicities, 2, 3, kKnots, kMultiplicities,
+                                                16, net, noWeights)},
       {-5045, part.Line(lines[0], {0, 0}, {1, 0})},
       {-5022, CKvWEdgeArc().CreateEntity(plane, {}, {1, 1}, 1, {0, 0.05}, 1)},
       {-5013, CKvWEdgeSpline().CreateEntity(plane, 3, 1, kKnots, kMultiplicities, 1, kKnots, kKnots, kKnots,
@@ -95,6 +102,8 @@ TEST(GeometryRefusals, NothingIsStored) {
                                             kKnots)},
       {-5023, CKvWEdgeSpline().CreateEntity(plane, 3, 3, kKnots, never, 3, kKnots, kKnots, kKnots, kKnots)},
       {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, kKnots, kMultiplicities, 3, poles, {1, 4}, nullptr)},
+      {-5028,
+       CKvWEdgeNURBS().CreateEntity(plane, 2, 3, kKnots, kMultiplicities, 4, poles, {1, 4}, noWeights)},
       {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, kKnots, broken, 4, poles, {1, 4}, nullptr)},
       {-5028, CKvWEdgeNURBS().CreateEntity(plane, 2, 3, falling, kMultiplicities, 4, poles, {1, 4}, nullptr)},
       {-1, CKvWEdgeCurve().CreateEntity(0, lines, {}, {}, 0, 0)},
@@ -159,6 +168,57 @@ TEST(GeometryRefusals, SurfacesThatStandAloneEndSomewhere) {
       EXPECT_GT(cone(9e14, standsAlone), 0);
       EXPECT_GT(sphere(9e14, standsAlone), 0);
       EXPECT_GT(torus(9e14, standsAlone), 0);
+    }
+    part.allowsSpareRecords = true;
+    part.Read();
+  }
+}
+
+// In degrees a cylinder winds up many times. Hosts round pi, and kernels make bare ones wider than their
+// faces.
+TEST(GeometryRefusals, SurfacesThatStandAloneTurnOnce) {
+  constexpr double kPi = 3.142;
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    HostPart part(kR22, mode, true);
+    const auto cylinder = [&](const KvWLimit& sweep, const KvWLimit&, bool standsAlone) {
+      return part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, 5, sweep.first, sweep.second, 0, 9,
+                                                              standsAlone, nullptr);
+    };
+    const auto cone = [&](const KvWLimit& sweep, const KvWLimit&, bool standsAlone) {
+      return part.New<CKvWConicalSurface>()->CreateEntity({}, kX, kY, kZ, 0.5, 5, sweep.first, sweep.second,
+                                                          0, 9, standsAlone, nullptr);
+    };
+    const auto sphere = [&](const KvWLimit& sweep, const KvWLimit& latitudes, bool standsAlone) {
+      return part.New<CKvWSphericalSurface>()->CreateEntity({}, kX, kY, kZ, 5, sweep.first, sweep.second,
+                                                            latitudes.first, latitudes.second, standsAlone,
+                                                            nullptr);
+    };
+    const auto torus = [&](const KvWLimit& sweep, const KvWLimit& tube, bool standsAlone) {
+      return part.New<CKvWToroidalSurface>()->CreateEntity({}, kX, kY, kZ, 9, 5, sweep.first, sweep.second,
+                                                           tube.first, tube.second, standsAlone, nullptr,
+                                                           false);
+    };
+    const struct {
+      std::function<int(const KvWLimit&, const KvWLimit&, bool)> create;
+      KvWLimit sweep, other;
+      int refusal;  // or 0
+    } surfaces[] = {{cylinder, {0, 180}, {}, -5024},
+                    {cylinder, {5, 5 + 2 * kPi}, {}, 0},
+                    {cone, {0, 7}, {}, -5025},
+                    {cone, {0, 2 * kPi}, {}, 0},
+                    {sphere, {0, 360}, {-1, 1}, -5026},
+                    {sphere, {0, 1}, {-90, 90}, -5026},
+                    {sphere, {0, 1}, {0, pi}, -5026},  // counted from the pole
+                    {sphere, {-kPi, kPi}, {-kPi / 2, kPi / 2}, 0},
+                    {sphere, {0, 1}, {kPi / 2, 0}, 0},
+                    {torus, {0, 360}, {0, 1}, -5027},
+                    {torus, {0, 1}, {360, 0}, -5027},
+                    {torus, {0, 2 * kPi}, {kPi, -kPi}, 0}};
+    for (const auto& [create, sweep, other, refusal] : surfaces) {
+      SCOPED_TRACE(std::to_string(sweep.second) + " " + std::to_string(other.second));
+      const int alone = create(sweep, other, true);
+      EXPECT_EQ(std::min(alone, 0), refusal);
+      EXPECT_GT(create(sweep, other, false), 0);
     }
     part.allowsSpareRecords = true;
     part.Read();
