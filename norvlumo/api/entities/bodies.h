@@ -1,4 +1,4 @@
-// Sheets and solids, of the shells and lumps of topology.h. The box may be null.
+// Sheets and solids, of the shells and lumps of topology.h. Where the box is null, the library finds it.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"
@@ -38,9 +38,10 @@ public:
   int CreateEntity(int lumpCount, const int* lumps, const KvWBoundingBox* box, const char* name, bool volume);
 
   // For a CGR document, or a part with visualisation (-1 without), where the handle must have created its
-  // body; there faces are named by their numbers and edges by their edge curves. At most 2^24 vertices. -5006
-  // for a count without its array, an index without its vertex or a FaceID without its face, -7001 without
-  // faces, -5604 when the temporary file cannot be written.
+  // body; there faces are named by their numbers and edges by their edge curves. Each call adds to the
+  // picture. At most 2^24 vertices. -5006 for a count without its array, an index without its vertex or a
+  // FaceID without its face, -5306 below V5R14 for a solid's edges that name vertices, -7001 without faces,
+  // -5604 when the temporary file cannot be written.
   int SetVisualData(KvWBodyTess* tessellation) override;
   // These belong to the document, from V5R14. An annotation names its plane by the number that
   // CreateCGRAnnotViewPlane gave, else -5304; -5303 for an unknown kind of annotation or primitive.

@@ -1,6 +1,7 @@
 // Point clouds and meshes of a part. A stand-alone one brings its own points. From V5R19 on there is a second
 // way: a point set, then clouds, meshes, scans and grids that pick points from it, then a body that gathers
-// those.
+// those. In a part with visualisation a stand-alone cloud of points shows by itself, all others by
+// SetVisualData alone.
 //
 // Each creation gives an id, or -6016 for the bad data of a cloud, -6017 of a mesh, -6018 for what is no
 // point set, -6019 for a body without members, -6020 for a bad scan, grid or member, -6220 below V5R19.

@@ -10,8 +10,8 @@
 // interface hands out handles that create one entity in one of its bodies; a refusal uses them up, too.
 //
 // Lengths are millimetres, and no farther than 1e15 from the origin; nor are the axes of an axis system
-// longer. Only B-spline surfaces may have farther poles. Arrays stay the host's, and are read during the call
-// only.
+// longer. Only B-spline surfaces may have farther poles. V5's model ends 1e7 mm from the origin, below V5R14
+// 1e6, but nothing refuses what lies beyond. Arrays stay the host's, and are read during the call only.
 //
 // CreateEntity gives the entity's id, all other operations 0 or a positive number; negative results are codes
 // of failures. A handle without an entity gives -1, and so does one whose document is closed.
@@ -36,8 +36,12 @@ protected:
   CKvWEntity();
 
   // Attributes. Each class makes those public that its entities have. Colour, line style, layer, visibility
-  // and material can be set once; so can a publication, under a name that nothing else in the part has.
+  // and material can be set once; so can a publication, under a name that nothing else in the part has. A
+  // material hides a solid's colour and transparency: what shows is its diffuseColor, which is white unless
+  // it is set.
   int SetColor(const KvWColor& color);
+  // Line type 1 is solid, 2 dotted, 3 dashed, 4 dash-dotted, as axes are. A thickness is a place in a list,
+  // no length.
   int SetCurveLineType(const int& lineType);        // 1 to 7
   int SetCurveLineThickness(const int& thickness);  // 1 to 55
   int SetEdgeLineType(const int& lineType);         // the same for the edges of sheets
