@@ -68,10 +68,10 @@ public:
   // The directions in space of the view's x and y, and three more values.
   CKv_ERROR GetAxis(std::array<double, 9>& axis) const;
   CKv_ERROR GetMakeUp(std::unique_ptr<CKvDrwViewMakeUp>& makeUp) const;
-  // What is added to the view's coordinates before they are turned and scaled. A detail has the middle of
-  // what it shows at its position instead.
+  // What is added to the view's coordinates before they are turned and scaled.
   CKv_ERROR GetVector2D(DrwPoint& vector) const;
-  // From the view onto the paper, for all views. The identity and CKV_NOTHING where the view's type or place
+  // From the view onto the paper. Position, angle, scale and vector alone don't place all views: a detail has
+  // the middle of what it shows at its position. The identity and CKV_NOTHING where the view's type or place
   // is damaged.
   CKv_ERROR GetMatrix(DrwMatrix& matrix) const;
 

@@ -45,8 +45,9 @@ public:
   // CKV_NOTHING for one that names no geometry.
   CKv_ERROR GetGeometryCount(std::int32_t& count, bool ofComponents) const;
   CKv_ERROR GetGeometry(std::int32_t index, Surface& surface) const;
-  // In a part: the skin, wire or point that a component stands for; in one that was not updated since this
-  // library wrote it, the face or segment itself. CKV_CONSTRUCTION_GEOMETRY if it is none.
+  // In a part: the skin, wire or point that a component stands for, a hidden copy whose tags the model may
+  // lack. GetGeometry leads to the model's own, by CKvLinkedEntity::GetEntities. In a part that was not
+  // updated since this library wrote it, the face or segment itself. CKV_CONSTRUCTION_GEOMETRY if it is none.
   CKv_ERROR GetGeometricComponent(std::int32_t index, std::unique_ptr<CKvEntity>& entity) const;
 
 protected:
