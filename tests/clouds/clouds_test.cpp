@@ -190,6 +190,42 @@ TEST_P(Clouds, OnAPointSet) {
   }
 }
 
+TEST_P(Clouds, WithoutABoxHaveThatOfTheirPoints) {
+  if (GetParam() < kR19) return;
+  KvWCloudPolygon polygon;
+  polygon.points = new KvWCloudPoints;
+  polygon.points->count = polygon.triangleCount = 1;
+  polygon.points->coordinates = new float[3]{7, 8, 9};
+  polygon.triangleIndexes = new int[3]{1, 1, 1};
+  const int standAlone = CKvWCloudMesh().CreateEntity(&polygon, nullptr);
+  const int set = CKvWCloudPointSet().CreateEntity(4, kSquare, true);
+  KvWCloudMeshData mesh;
+  mesh.pointCount = mesh.triangleCount = 1;
+  mesh.pointIndexes = new int[1]{2};
+  mesh.triangleIndexes = new int[3]{1, 1, 1};
+  auto scan = TwoEntries<KvWCloudScanData>();
+  scan.pointIndexes[1].index = 1;
+  scan.box = {};
+
+  CKvWCloudGeomEntity maker;
+  const int scanId = maker.CreateCloudScan(set, &scan);
+  const int members[] = {maker.CreateCloudSetOfScan(set, 1, &scanId, {}), maker.CreateCloudMesh(set, &mesh),
+                         standAlone};
+  ASSERT_GT(CKvWCloudGeomBody().CreateEntity(set, 3, members, {}, nullptr), 0);
+  ASSERT_NO_FATAL_FAILURE(CloseAndOpen(R"({"points": 5, "triangles": 2, "shown": 2})"));
+
+  const auto body = part_->GetCloudBody(1);
+  const auto read = body->GetMember(0);
+  const auto& scans = dynamic_cast<const CKvCloudSet&>(*read);
+  KvCloudBox box{};
+  dynamic_cast<const CKvCloudScan&>(*scans.GetMember(0)).GetBoundingBox(box);
+  EXPECT_THAT(box, ElementsAre(1, 0, 0, 1, 1, 0.1F));
+  scans.GetBoundingBox(box);
+  EXPECT_THAT(box, ElementsAre(1, 0, 0, 1, 1, 0.1F));
+  body->GetBoundingBox(box);
+  EXPECT_THAT(box, ElementsAre(0, 0, 0, 7, 8, 9));
+}
+
 INSTANTIATE_TEST_SUITE_P(Releases, Clouds, ::testing::Values(kR10, kR13, kR17, kR19, kR20, kR21, kR22, kR32));
 
 TEST(CloudFactory, HandsOutEveryKind) {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <numeric>
+#include <ranges>
 
 #include "norvlumo/entities/clouds/cloud_pieces.h"
 #include "norvlumo/records/document_links.h"
-#include "norvlumo/session/bounds.h"
 #include "norvlumo/session/host_text.h"
 
 using namespace norvlumo;
@@ -38,23 +38,17 @@ bool HasCoordinates(const KvWCloudPoints* points) {
   return points != nullptr && points->count >= 1 && points->coordinates != nullptr;
 }
 
-// The host's box. One of zeros counts as none: then it is that of the points.
-KvWBoundingBox BoxOf(const KvWCloudPoints& points, std::span<const float> coordinates) {
-  KvWBoundingBox box;
-  std::ranges::copy(points.min, box.min);
-  std::ranges::copy(points.max, box.max);
-  const auto isZero = [](double bound) { return bound == 0; };
-  if (!std::ranges::all_of(box.min, isZero) || !std::ranges::all_of(box.max, isZero)) return box;
-  const PointBounds bounds = PointBounds().AddFloats(coordinates);
-  std::ranges::copy(bounds.Min(), box.min);
-  std::ranges::copy(bounds.Max(), box.max);
-  return box;
-}
-
 // Writes body and point set; the member takes the third id. Gives their box.
 KvWBoundingBox BeginStandAlone(GeometryRecords& records, std::uint32_t body, const KvWCloudPoints& points) {
   const std::span coordinates(points.coordinates, 3 * static_cast<std::size_t>(points.count));
-  const KvWBoundingBox box = BoxOf(points, coordinates);
+  KvWBoundingBox ofHost;
+  std::ranges::copy(points.min, ofHost.min);
+  std::ranges::copy(points.max, ofHost.max);
+  const auto pointAt = [&](std::size_t i) {
+    return KvWVector{coordinates[3 * i], coordinates[3 * i + 1], coordinates[3 * i + 2]};
+  };
+  const KvWBoundingBox box = BoxOf(
+      ofHost, std::views::iota(std::size_t{0}, coordinates.size() / 3) | std::views::transform(pointAt));
   const int member = static_cast<int>(body + 2);
   CloudRecord(records, body).Group(record_type::kCloudBody, body + 1, {&member, 1}, box);
   CloudRecord(records, body + 1).PointSet(coordinates);
@@ -101,12 +95,13 @@ int CloudFeature::CreateFeatureRecord(const char* name) {
 CCloudGeomBody::CCloudGeomBody(CCatV5Part& part, std::optional<int> body)
     : CloudFeature(part, body, kCloudBodyKind) {}
 
-int CCloudGeomBody::Create(int pointSet, std::span<const int> members, const KvWBoundingBox& box,
+int CCloudGeomBody::Create(int pointSet, std::span<const int> members, const KvWBoundingBox& ofHost,
                            const char* name) {
   if (const int refusal = CheckPointSet(Part(), pointSet)) return refusal;
   if (members.empty()) return codes::kNoCloudMembers;
   if (!std::ranges::all_of(members, [&](int id) { return MayJoin(Part(), id, pointSet); }))
     return codes::kBadCloudMember;
+  box = BoxOfMembers(Part(), members, ofHost);
   return CreateCloud(name, 1, [&](GeometryRecords& records, std::uint32_t body) {
     CloudRecord(records, body).Group(record_type::kCloudBody, pointSet, members, box);
   });
@@ -122,7 +117,7 @@ int CCloudOfPoints::Create(const KvWCloudBody* cloud, const char* name) {
   for (int i = 0; i < cloud->points->count; ++i) entries[i] = {i, cloud->activations[i]};
   cloud_ = cloud;
   return CreateCloud(name, 3, [&](GeometryRecords& records, std::uint32_t body) {
-    const KvWBoundingBox box = BeginStandAlone(records, body, *cloud->points);
+    box = BeginStandAlone(records, body, *cloud->points);
     CloudRecord(records, body + 2).Points(body + 1, cloud->protection, entries, box);
   });
 }
@@ -154,7 +149,7 @@ int CCloudMesh::Create(const KvWCloudPolygon* mesh, const char* name) {
   std::vector<int> indexes(static_cast<std::size_t>(mesh->points->count));
   std::iota(indexes.begin(), indexes.end(), 0);
   return CreateCloud(name, 3, [&](GeometryRecords& records, std::uint32_t body) {
-    const KvWBoundingBox box = BeginStandAlone(records, body, *mesh->points);
+    box = BeginStandAlone(records, body, *mesh->points);
     CloudRecord(records, body + 2).Mesh(body + 1, indexes, corners, box);
   });
 }

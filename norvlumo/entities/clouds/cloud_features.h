@@ -5,11 +5,12 @@
 #include <functional>
 #include <span>
 
+#include "norvlumo/entities/clouds/cloud_box.h"
 #include "norvlumo/entities/feature_entity.h"
 
 namespace norvlumo {
 
-class CloudFeature : public FeatureEntity {
+class CloudFeature : public FeatureEntity, public CloudMember {
 protected:
   using FeatureEntity::FeatureEntity;
 
@@ -32,7 +33,7 @@ private:
 class CCloudGeomBody : public norvlumo::CloudFeature {
 public:
   explicit CCloudGeomBody(CCatV5Part& part, std::optional<int> body = {});
-  int Create(int pointSet, std::span<const int> members, const KvWBoundingBox& box, const char* name);
+  int Create(int pointSet, std::span<const int> members, const KvWBoundingBox& ofHost, const char* name);
 };
 
 class CCloudOfPoints : public norvlumo::CloudFeature {

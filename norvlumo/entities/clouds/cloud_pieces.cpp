@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <limits>
+#include <ranges>
 
 #include "norvlumo/api/codes.h"
+#include "norvlumo/session/visual_record.h"
 
 using namespace norvlumo;
 
@@ -21,8 +23,17 @@ int norvlumo::CheckPointSet(const CCatV5Part& part, int pointSet) {
 bool norvlumo::MayJoin(const CCatV5Part& part, int member, int pointSet) {
   const CCatV5Entity* entity = part.GetEntity(member);
   if (const auto* piece = dynamic_cast<const CloudPiece*>(entity)) return piece->pointSet == pointSet;
-  return entity != nullptr &&
-         (entity->Type() == EntityType::kCloud || entity->Type() == EntityType::kCloudMesh);
+  return dynamic_cast<const CloudMember*>(entity) != nullptr;
+}
+
+KvWBoundingBox norvlumo::BoxOfMembers(const CCatV5Part& part, std::span<const int> members,
+                                      const KvWBoundingBox& ofHost) {
+  std::vector<KvWVector> corners;
+  for (const int member : members) {
+    const auto& [min, max] = dynamic_cast<const CloudMember&>(*part.GetEntity(member)).box;
+    corners.insert(corners.end(), {{min[0], min[1], min[2]}, {max[0], max[1], max[2]}});
+  }
+  return BoxOf(ofHost, corners);
 }
 
 std::span<const int> norvlumo::CheckedCorners(const int* corners, int triangleCount, int pointCount) {
@@ -37,10 +48,14 @@ std::span<const int> norvlumo::CheckedCorners(const int* corners, int triangleCo
 int CCloudPointSet::SetPoints(int count, const KvWVector* points, bool writeFloat) {
   if (Document()->release < kFirstWithPointSets) return codes::kNotInRelease;
   if (count < 1 || points == nullptr) return codes::kNoPointSet;
-  count_ = count;
-  return CreateRecord([&](CloudRecord record) {
-    record.PointSet({points, static_cast<std::size_t>(count)}, writeFloat);
-  });
+  points_.assign(points, points + count);
+  if (writeFloat) {
+    for (KvWVector& point : points_) {
+      const auto [x, y, z] = ToFloats(point);
+      point = {x, y, z};
+    }
+  }
+  return CreateRecord([&](CloudRecord record) { record.PointSet(points_, writeFloat); });
 }
 
 std::span<const KvWCloudPointIndex> CldEntities::CheckedEntries(int pointSet,
@@ -54,13 +69,22 @@ std::span<const KvWCloudPointIndex> CldEntities::CheckedEntries(int pointSet,
              : all.first(0);
 }
 
+KvWBoundingBox CldEntities::BoxOfEntries(const KvWBoundingBox& ofHost, int pointSet,
+                                         std::span<const KvWCloudPointIndex> entries) const {
+  const CCloudPointSet& set = PointSet(pointSet);
+  return BoxOf(ofHost, entries | std::views::transform([&](const KvWCloudPointIndex& entry) {
+                         return set.Point(entry.index);
+                       }));
+}
+
 int CldEntities::CreatePoints(int pointSet, const KvWCloudOfPointsData* data) {
   if (const int refusal = CheckPointSet(Part(), pointSet)) return refusal;
   if (data == nullptr) return codes::kBadCloud;
   const auto entries = CheckedEntries(pointSet, data->pointIndexes, data->count);
   if (entries.empty()) return codes::kBadCloud;
-  return Make(EntityType::kCloud, pointSet,
-              [&](CloudRecord record) { record.Points(pointSet, data->protection, entries, data->box); });
+  const KvWBoundingBox box = BoxOfEntries(data->box, pointSet, entries);
+  return Make(EntityType::kCloud, pointSet, box,
+              [&](CloudRecord record) { record.Points(pointSet, data->protection, entries, box); });
 }
 
 int CldEntities::CreateMesh(int pointSet, const KvWCloudMeshData* data) {
@@ -71,8 +95,10 @@ int CldEntities::CreateMesh(int pointSet, const KvWCloudMeshData* data) {
   const std::span<const int> indexes(data->pointIndexes, static_cast<std::size_t>(data->pointCount));
   const CCloudPointSet& set = PointSet(pointSet);
   if (!std::ranges::all_of(indexes, [&](int index) { return set.HasPoint(index); })) return codes::kBadMesh;
-  return Make(EntityType::kCloudMesh, pointSet,
-              [&](CloudRecord record) { record.Mesh(pointSet, indexes, corners, data->box); });
+  const KvWBoundingBox box =
+      BoxOf(data->box, indexes | std::views::transform([&](int index) { return set.Point(index); }));
+  return Make(EntityType::kCloudMesh, pointSet, box,
+              [&](CloudRecord record) { record.Mesh(pointSet, indexes, corners, box); });
 }
 
 int CldEntities::CreateScan(int pointSet, const KvWCloudScanData* data) {
@@ -80,8 +106,9 @@ int CldEntities::CreateScan(int pointSet, const KvWCloudScanData* data) {
   if (data == nullptr) return codes::kBadCloudMember;
   const auto entries = CheckedEntries(pointSet, data->pointIndexes, data->count);
   if (entries.empty()) return codes::kBadCloudMember;
-  return Make(EntityType::kCloudScan, pointSet,
-              [&](CloudRecord record) { record.Scan(pointSet, data->protection, entries, data->box); });
+  const KvWBoundingBox box = BoxOfEntries(data->box, pointSet, entries);
+  return Make(EntityType::kCloudScan, pointSet, box,
+              [&](CloudRecord record) { record.Scan(pointSet, data->protection, entries, box); });
 }
 
 int CldEntities::CreateGrid(int pointSet, const KvWCloudGridData* data) {
@@ -89,19 +116,21 @@ int CldEntities::CreateGrid(int pointSet, const KvWCloudGridData* data) {
   if (data == nullptr || data->nU < 1) return codes::kBadCloudMember;
   const auto entries = CheckedEntries(pointSet, data->pointIndexes, std::int64_t{data->nU} * data->nV);
   if (entries.empty()) return codes::kBadCloudMember;
-  return Make(EntityType::kCloudGrid, pointSet,
-              [&](CloudRecord record) { record.Grid(pointSet, data->nU, entries, data->box); });
+  const KvWBoundingBox box = BoxOfEntries(data->box, pointSet, entries);
+  return Make(EntityType::kCloudGrid, pointSet, box,
+              [&](CloudRecord record) { record.Grid(pointSet, data->nU, entries, box); });
 }
 
 int CldEntities::CreateSet(EntityType memberType, int pointSet, std::span<const int> members,
-                           const KvWBoundingBox& box) {
+                           const KvWBoundingBox& ofHost) {
   if (const int refusal = CheckPointSet(Part(), pointSet)) return refusal;
   const auto fits = [&](int id) {
     return MayJoin(Part(), id, pointSet) && Part().GetEntity(id)->Type() == memberType;
   };
   if (members.empty() || !std::ranges::all_of(members, fits)) return codes::kBadCloudMember;
   const bool ofScans = memberType == EntityType::kCloudScan;
-  return Make(ofScans ? EntityType::kCloudSetOfScan : EntityType::kCloudSetOfGrid, pointSet,
+  const KvWBoundingBox box = BoxOfMembers(Part(), members, ofHost);
+  return Make(ofScans ? EntityType::kCloudSetOfScan : EntityType::kCloudSetOfGrid, pointSet, box,
               [&](CloudRecord record) {
                 record.Group(ofScans ? record_type::kCloudSetOfScans : record_type::kCloudSetOfGrids,
                              pointSet, members, box);

@@ -3,17 +3,19 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
+#include "norvlumo/entities/clouds/cloud_box.h"
 #include "norvlumo/entities/clouds/cloud_records.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/entity.h"
 
 namespace norvlumo {
 
-class CloudPiece : public CCatV5Entity {
+class CloudPiece : public CCatV5Entity, public CloudMember {
 public:
-  CloudPiece(CCatV5Part& part, EntityType type, int ofPointSet = 0)
-      : CCatV5Entity(part, type), pointSet(ofPointSet) {}
+  CloudPiece(CCatV5Part& part, EntityType type, int ofPointSet = 0, const KvWBoundingBox& ofPoints = {})
+      : CCatV5Entity(part, type), CloudMember{ofPoints}, pointSet(ofPointSet) {}
 
   const int pointSet;  // the id of the one that it picks from
 
@@ -35,6 +37,9 @@ public:
 int CheckPointSet(const CCatV5Part& part, int pointSet);
 // False for what was made on another point set.
 bool MayJoin(const CCatV5Part& part, int member, int pointSet);
+// The host's, or the one around all members.
+KvWBoundingBox BoxOfMembers(const CCatV5Part& part, std::span<const int> members,
+                            const KvWBoundingBox& ofHost);
 // Empty unless all are points of the mesh.
 std::span<const int> CheckedCorners(const int* corners, int triangleCount, int pointCount);
 
@@ -44,10 +49,11 @@ class CCloudPointSet : public norvlumo::CloudPiece {
 public:
   explicit CCloudPointSet(CCatV5Part& part) : CloudPiece(part, norvlumo::EntityType::kCloudPointSet) {}
   int SetPoints(int count, const KvWVector* points, bool writeFloat);
-  bool HasPoint(int index) const { return index >= 0 && index < count_; }
+  bool HasPoint(int index) const { return index >= 0 && index < std::ssize(points_); }
+  const KvWVector& Point(int index) const { return points_[static_cast<std::size_t>(index)]; }
 
 private:
-  int count_ = 0;
+  std::vector<KvWVector> points_;  // as they are stored
 };
 
 // Makes the pieces on point sets. It is never written itself.
@@ -71,8 +77,11 @@ private:
   // Empty unless all are points of the set.
   std::span<const KvWCloudPointIndex> CheckedEntries(int pointSet, const KvWCloudPointIndex* entries,
                                                      std::int64_t count) const;
+  // The host's, or the one around these points.
+  KvWBoundingBox BoxOfEntries(const KvWBoundingBox& ofHost, int pointSet,
+                              std::span<const KvWCloudPointIndex> entries) const;
   template <typename Write>
-  int Make(norvlumo::EntityType type, int pointSet, const Write& write) {
-    return std::make_shared<norvlumo::CloudPiece>(Part(), type, pointSet)->CreateRecord(write);
+  int Make(norvlumo::EntityType type, int pointSet, const KvWBoundingBox& box, const Write& write) {
+    return std::make_shared<norvlumo::CloudPiece>(Part(), type, pointSet, box)->CreateRecord(write);
   }
 };
