@@ -122,7 +122,10 @@ int CRepCollectionInside::SetTransformationMatrix(const KvWTransform* matrix) {
   norvlumo::SceneWriter::Matrix stored;
   std::ranges::transform(matrix->elements, stored.begin(),
                          [](double element) { return static_cast<float>(element); });
-  if (!norvlumo::AreFinite(stored) || !norvlumo::HasAxes(stored)) return kRepRefused;
+  if (!norvlumo::AreFinite(stored) || !norvlumo::IsPlacement(stored)) return kRepRefused;
+  // Hosts that set axes and origin alone leave a 0 in the corner.
+  stored[3] = stored[7] = stored[11] = 0;
+  stored[15] = 1;
   matrix_ = stored;
   return 0;
 }

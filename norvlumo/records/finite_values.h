@@ -52,8 +52,21 @@ bool HasAxes(const Elements& elements) {
     return elements[axis] != 0 || elements[axis + 1] != 0 || elements[axis + 2] != 0;
   });
 }
+// Other conventions have the origin in the last column: it would be lost, and all parts lie in one heap. What
+// the inversion of a matrix leaves there is smaller.
+template <typename Elements>
+bool HasOriginAsColumn(const Elements& elements) {
+  constexpr double kRounding = 0.001;
+  return std::ranges::all_of(std::array{12, 13, 14}, [&](int row) { return elements[row] == 0; }) &&
+         std::ranges::any_of(std::array{3, 7, 11},
+                             [&](int column) { return std::abs(elements[column]) > kRounding; });
+}
+template <typename Elements>
+bool IsPlacement(const Elements& elements) {
+  return HasAxes(elements) && !HasOriginAsColumn(elements);
+}
 inline bool IsPlacement(const KvWTransform& transform) {
-  return IsFinite(transform) && HasAxes(transform.elements);
+  return IsFinite(transform) && IsPlacement(transform.elements);
 }
 
 // Farther out there are no fractions of a millimetre, and soon no numbers for pictures.

@@ -30,24 +30,27 @@ TEST_P(ProductCalls, RefusedComponentsLeaveNoTrace) {
   EXPECT_EQ(Outline(*product), "Nut.1@1 Hand_stp.1@2 Nut.2@3");
 }
 
-// A host that sets the origin of a new transform, and nothing else, would make a point of its component.
-TEST_P(ProductCalls, APlaceHasThreeAxes) {
+// A host that sets the origin of a new transform, and nothing else, would make a point of its component. One
+// that writes the origin as a column would lose it.
+TEST_P(ProductCalls, APlaceHasThreeAxesAboveItsOrigin) {
   const std::string pair = WritePair();
   const auto product = OpenWithEverything(WriteProduct("Placed", [&](CKvWCATProduct& placed) {
     const int id = Add(placed, pair, 1);
-    for (const int axis : {0, 1, 2, 3}) {
-      KvWTransform flat = axis < 3 ? Turned(7) : KvWTransform();
-      if (axis < 3) std::fill_n(flat.elements + 4 * axis, 3, 0.0);
-      EXPECT_EQ(placed.AddExistingComponent(pair.c_str(), &flat, 0), -1);
-      EXPECT_EQ(placed.SetSubCompTransformationMatrix(id, 1, &flat), -1);
+    std::vector<KvWTransform> faulty(4, Turned(7));
+    for (const int axis : {0, 1, 2}) std::fill_n(faulty[axis].elements + 4 * axis, 3, 0.0);
+    faulty[3] = {};
+    faulty.push_back({{1, 0, 0, 0, 0, 1, 0, -60, 0, 0, 1, 0, 0, 0, 0, 1}});
+    for (const KvWTransform& matrix : faulty) {
+      EXPECT_EQ(placed.AddExistingComponent(pair.c_str(), &matrix, 0), -1);
+      EXPECT_EQ(placed.SetSubCompTransformationMatrix(id, 1, &matrix), -1);
       KvWSceneComp change;
       change.componentId = id;
-      change.transformation = new KvWTransform(flat);
+      change.transformation = new KvWTransform(matrix);
       EXPECT_EQ(CreateScene(placed, change), -1);
 
-      EXPECT_EQ(placed.AddExistingComponent(pair.c_str(), &flat, 2), -5104)
+      EXPECT_EQ(placed.AddExistingComponent(pair.c_str(), &matrix, 2), -5104)
           << "other refusals keep their code";
-      EXPECT_EQ(placed.SetSubCompTransformationMatrix(id, 3, &flat), -5105);
+      EXPECT_EQ(placed.SetSubCompTransformationMatrix(id, 3, &matrix), -5105);
       change.subComponentId = 3;
       EXPECT_EQ(CreateScene(placed, change), GetParam() < kR13 ? -6262 : -6264);
     }

@@ -23,8 +23,8 @@ inline constexpr KvWColor kWhite{255, 255, 255};
 }  // namespace norvlumo
 
 // A 4 x 4 matrix: row i, column j at 4 * i + j. The first three rows are the axes, the last is the
-// origin: elements 12 to 14. A new one is all zeros, and is refused with -1 until each axis has a length.
-// Operations take a null pointer for no transformation.
+// origin: elements 12 to 14. A new one is all zeros, and is refused with -1 until each axis has a length; so
+// is one with its origin in the last column. Operations take a null pointer for no transformation.
 struct KvWTransform {
   double elements[16] = {};
 };
