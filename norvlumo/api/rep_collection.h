@@ -1,9 +1,11 @@
 // KvWRepCollection, a node in the tree of a CGR document that was created in representation mode.
 //
-//   KvWRepCollection root, wheel;
-//   wheel.AddRep(&tessellation);
-//   const int id = root.AddRep(&wheel);
-//   root.AddRepInstance(id);
+//   KvWRepCollection root, wheel, second;
+//   const int id = wheel.AddRep(&tessellation);
+//   root.AddRep(&wheel);
+//   second.AddRepInstance(id);  // it stands where its collection stands
+//   second.SetTransformationMatrix(&place);
+//   root.AddRep(&second);
 //   root.SetAsRootRep();
 //
 // The file shows the root and what lies below it, without names. The document owns all representations: one
@@ -41,10 +43,10 @@ public:
   // Shows a collection, body or wire once more, or for the first time. The file holds it once.
   int AddRepInstance(int id);
 
-  // Gives its id. The last call counts.
+  // Gives its id. The last call counts; without one the file shows the collections that no other holds.
   int SetAsRootRep();
 
-  // One that does not hold all that the collection shows is replaced.
+  // In its own coordinates. One that does not hold all that the collection shows is replaced.
   int SetBoundingSphere(KvWBoundingSphere* sphere);
   // These go before the looks of all below it.
   int SetColor(KvWColor color);

@@ -3,6 +3,7 @@
 #include "norvlumo/cgr/cgr_file.h"
 #include "norvlumo/cgr/entity_scene.h"
 #include "norvlumo/cgr/mesh_encoder.h"
+#include "norvlumo/records/errors.h"
 #include "norvlumo/session/temporary_directory.h"
 
 using namespace norvlumo::releases;
@@ -25,12 +26,23 @@ CRep* CCatV5CGR::FindRep(int id) const {
 
 int CCatV5CGR::WriteMainContainers() {
   norvlumo::AppendCgr(*this, [&](norvlumo::SceneWriter& scene) {
-    cgrOption ? WriteRepTreeRecords(scene) : WriteBodyListRecords(scene, *this);
+    if (!cgrOption) return WriteBodyListRecords(scene, *this);
+    (rootRep != nullptr ? *rootRep : MakeRoot()).WriteAsRoot(scene);
   });
   return 1;
 }
 
-void CCatV5CGR::WriteRepTreeRecords(norvlumo::SceneWriter& scene) {
-  CRepCollectionInside empty(*this);
-  (rootRep != nullptr ? *rootRep : empty).WriteAsRoot(scene);
+// A single collection needs no other above it.
+CRepCollectionInside& CCatV5CGR::MakeRoot() {
+  std::vector<CRepCollectionInside*> outermost;
+  for (const auto& rep : reps_) {
+    auto* collection = dynamic_cast<CRepCollectionInside*>(rep.get());
+    if (collection != nullptr && collection->IsOutermost()) outermost.push_back(collection);
+  }
+  if (outermost.size() == 1) return *outermost.front();
+  auto& root = MakeRep<CRepCollectionInside>(*this);
+  for (CRepCollectionInside* collection : outermost) {
+    if (root.AddRep(collection) < 0) throw norvlumo::WriteError("collections are nested too deeply");
+  }
+  return root;
 }

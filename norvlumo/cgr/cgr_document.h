@@ -26,14 +26,14 @@ public:
   }
   // Null for an unknown id.
   CRep* FindRep(int id) const;
-  // Without one the file shows no representation.
+  // Without one the file shows the collections that no other holds.
   CRepCollectionInside* rootRep = nullptr;
 
   // Writes the whole file.
   int WriteMainContainers() override;
 
 private:
-  void WriteRepTreeRecords(norvlumo::SceneWriter& scene);
+  CRepCollectionInside& MakeRoot();
 
   std::vector<std::unique_ptr<CRep>> reps_;
 };

@@ -65,6 +65,9 @@ public:
   int SetMaterial(const KvWCGRMaterial* material);
   int SetTransformationMatrix(const KvWTransform* matrix);
 
+  // It shows something, and no other collection holds it.
+  bool IsOutermost() const { return holders_.empty() && !children_.empty(); }
+
   // With the default planes in front of its children, unless the document has none.
   void WriteAsRoot(norvlumo::SceneWriter& scene);
 

@@ -180,16 +180,16 @@ void SceneWriter::EndNode(const ShownExtent& shown, const std::optional<std::uin
 void SceneWriter::EndCollection() {
   const OpenCollection collection = std::move(open_.back());
   open_.pop_back();
-  const ShownExtent shown = Settle(collection);
-  EndNode(collection.matrix ? Transformed(*collection.matrix, shown) : shown, collection.sharedId);
+  EndNode(Settle(collection), collection.sharedId);
 }
 
-// Settles the fields that tell what it shows.
+// Settles the fields that tell what it shows, as its parent sees it.
 ShownExtent SceneWriter::Settle(const OpenCollection& collection) {
   ShownExtent shown = collection.shown;
   const bool isEmpty = shown.sphere.radius < 0;
   const KvWBoundingSphere& ofHost = collection.sphereOfHost;
   if (ofHost.radius >= 0 && Holds(ofHost, shown.sphere)) shown.sphere = ofHost;
+  if (collection.matrix && !isEmpty) shown = Transformed(*collection.matrix, shown);
 
   const std::size_t header = collection.fields;
   const int flag = (isEmpty ? 0 : kBounded) | (shown.hasUnbounded ? kUnbounded : 0);

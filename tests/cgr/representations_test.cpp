@@ -54,6 +54,46 @@ TEST(Representations, CollectionsHandDownTheirLooks) {
     const CKvBoundingSphere* around = nullptr;
     dynamic_cast<const CKvRep3D&>(ChildOf(*cgr.GetRootRep(), 3)).GetBoundingSphere(around);
     EXPECT_EQ(around->GetFirstValue(), 5);
+    EXPECT_THAT(FloatsAt(around->GetCenter()), ElementsAre(8, 21, 33)) << "as the root sees it";
+  });
+}
+
+TEST(Representations, MatricesOfOtherConventions) {
+  CgrHost host(Setting::kCollections, kR32);
+  KvWTransform withoutCorner{{1, 0, 0, 1e-4, 0, 1, 0, 0, 0, 0, 1, 0, 10, 20, 30, 0}};
+  KvWTransform originAsColumn{{1, 0, 0, 50, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
+  host.root->AddRep(MeshWith(4).Body());
+  EXPECT_EQ(host.root->SetTransformationMatrix(&withoutCorner), 0);
+  EXPECT_EQ(host.root->SetTransformationMatrix(&originAsColumn), -1);
+  host.Read();
+  CgrPlacement read;
+  host.bodies[0]->GetMatrix(read);
+  EXPECT_THAT(read, ElementsAre(1, 0, 0, 10, 0, 1, 0, 20, 0, 0, 1, 30, 0, 0, 0, 1));
+}
+
+TEST(Representations, WithoutARootAllShowThatNoOtherHolds) {
+  InEachRelease(Setting::kCollections, [](CgrHost& host, Release) {
+    KvWCgrOpt options;
+    options.filePath = CopyText(host.folder.File("b.cgr").c_str());
+    options.representationMode = true;
+    CKvWCATCgr* cgr = nullptr;
+    ASSERT_EQ(host.Module().CreateV5Cgr(&options, cgr), 0);
+    KvWRepCollection first(cgr), second(cgr), shared(cgr), forAnnotations(cgr);
+    KvWTransform matrix{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 10, 20, 30, 1}};
+    second.SetTransformationMatrix(&matrix);
+    shared.AddRep(MeshWith(4).Body());
+    second.AddRepInstance(first.AddRep(&shared));
+    ASSERT_EQ(host.Module().CloseV5CATCgr(cgr), 1);
+
+    const WholeDocument document(options.filePath);
+    ASSERT_EQ(document.GetFailure(), "");
+    std::vector<float> heights;
+    for (int i = 0; const CKvBodyTess* body = document.GetCgr()->GetBody(i); ++i) {
+      CgrPlacement place;
+      body->GetMatrix(place);
+      if (body->GetVertexCount() == 4) heights.push_back(place[11]);
+    }
+    EXPECT_THAT(heights, ElementsAre(0, 30));
   });
 }
 
@@ -147,7 +187,7 @@ TEST(Representations, BelongToOneDocumentInRepresentationMode) {
     ASSERT_EQ(host.Module().CloseV5CATCgr(cgr), 1);
 
     EXPECT_THAT(ReadWholeFile(host.folder.File("b.xml")), HasSubstr("KvWBodyTess"));
-    EXPECT_EQ(WholeDocument(options.filePath).GetCgr()->GetBodyCount(), 0) << "none was made the root";
+    EXPECT_EQ(WholeDocument(options.filePath).GetCgr()->GetBodyCount(), representationMode);
     EXPECT_EQ(other->SetAsRootRep(), -6014);
     EXPECT_EQ(host.root->AddRep(other), -1);
     delete other;

@@ -52,6 +52,7 @@ public:
       : story_(host.story),
         path_(host.folder + "/Picture.cgr"),
         ofCollections_(host.choices.Once(2)),
+        choosesRoot_(host.choices.Once(2)),
         release_(host.choices.Number(10, 32)) {
     const auto forRelease = static_cast<KvWV5Rx>(release_ - 10);
     const bool byInterface = host.choices.Once(3);
@@ -89,7 +90,7 @@ public:
   }
 
   void Close() {
-    if (ofCollections_)
+    if (ofCollections_ && choosesRoot_)
       story_.Call("show the first collection", collections_.front().collection->SetAsRootRep());
     for (Node& node : collections_) node.collection.reset();
     story_.Call("close", interface_ != nullptr ? Host::Module().CloseV5CATCgr(interface_)
@@ -150,7 +151,7 @@ private:
     memory::Compare(story_, annotations_, annotations);
     if (sphere_) memory::Compare(story_, "scene", *sphere_, cgr.GetBoundingSphere());
 
-    std::vector<std::string> spheres;
+    std::vector<Value> spheres;
     if (ofCollections_) FindSpheres(*cgr.GetRootRep(), spheres);
     for (const Node& node : collections_) {
       // It may not hold another one below it.
@@ -158,18 +159,25 @@ private:
         return other.sphere && &other != &node && node.Holds(other);
       });
       if (!node.sphere || holdsOther || !collections_.front().Holds(node)) continue;
-      const std::string sphere = Text(node.sphere->radius, " at ", node.sphere->center);
-      story_.Compare("collection: sphere", Text("collection ", node.id), sphere,
-                     std::ranges::count(spheres, sphere) > 0 ? sphere : "others");
+      // As its parent sees it, unless it shows nothing. The root has planes, or is left out.
+      std::vector<Shown> shown;
+      node.Show({}, shown);
+      if (shown.empty() && &node == &collections_.front()) continue;
+      const auto& [x, y, z] = node.sphere->center;
+      const KvWVector center = shown.empty() ? KvWVector{x, y, z} : node.looks.place.At(x, y, z);
+      const Value sphere(std::array{double{node.sphere->radius}, center.x, center.y, center.z});
+      const bool isFound = std::ranges::any_of(spheres, [&](const Value& read) { return sphere == read; });
+      story_.Compare("collection: sphere", Text("collection ", node.id), sphere, isFound ? sphere : "others");
     }
   }
   // Those of all collections.
-  static void FindSpheres(const CKvRep& rep, std::vector<std::string>& spheres) {
+  static void FindSpheres(const CKvRep& rep, std::vector<Value>& spheres) {
     const auto* collection = dynamic_cast<const CKvRepCollection*>(&rep);
     if (collection == nullptr) return;
     const CKvBoundingSphere* sphere = nullptr;
     collection->GetBoundingSphere(sphere);
-    spheres.push_back(Text(sphere->GetFirstValue(), " at ", std::span(sphere->GetCenter(), 3)));
+    const float* center = sphere->GetCenter();
+    spheres.emplace_back(std::array{sphere->GetFirstValue(), center[0], center[1], center[2]});
     const CKvRep* child = nullptr;
     for (int i = 0; collection->GetChild(i, child) == 1; ++i) FindSpheres(*child, spheres);
   }
@@ -337,6 +345,7 @@ private:
   StoryTeller& story_;
   const std::string path_;
   const bool ofCollections_;
+  const bool choosesRoot_;           // else the file shows what no other collection holds
   const int release_;                // 10 to 32
   CKvWCATCgr* interface_ = nullptr;  // null in session mode
   int document_ = 0;

@@ -56,7 +56,7 @@ private:
 class NORVLUMO_API CKvRep3D : public CKvRep {
 public:
   std::int32_t GetLayer(std::int32_t& layer) const override;
-  // Answers 1.
+  // Answers 1. That of a collection is in the coordinates of its parent.
   std::int32_t GetBoundingSphere(const CKvBoundingSphere*& sphere) const;
   // 1 with the node's own material and its inheritance mode; 0 leaves the outputs.
   std::int32_t GetMaterial(const CKvMaterialInheritance*& material, std::uint32_t& mode) const;
