@@ -71,7 +71,10 @@ void AddNormal(const VisualPoint& normal, float* ofVertex) {
 }  // namespace
 
 MeshNormals FindNormals(const KvWBodyTess& mesh, bool isOfSolid) {
-  MeshNormals normals{.given = HostItems<const float>(mesh.Normals, mesh.nNormals / 3, 3)};
+  // More normals than vertices are those of the corners of triangles.
+  const int vertexCount = mesh.nVertices / 3, normalCount = mesh.nNormals / 3;
+  const int givenCount = normalCount <= vertexCount ? normalCount : 0;
+  MeshNormals normals{.given = HostItems<const float>(mesh.Normals, givenCount, 3)};
   const std::span<const KvWFaceTess> faces = HostItems<const KvWFaceTess>(mesh.FaceDetails, mesh.nFaces);
   const VisualPoint ofNewFace = GivenNormalOf(KvWFaceTess());
   const bool areNew =
@@ -79,7 +82,7 @@ MeshNormals FindNormals(const KvWBodyTess& mesh, bool isOfSolid) {
   normals.ofFaces.reserve(faces.size());
   for (const KvWFaceTess& face : faces)
     normals.ofFaces.push_back(face.IsPlanar ? NormalOfPlanar(face, mesh.Vertices, areNew) : std::nullopt);
-  if (!isOfSolid && mesh.nNormals >= mesh.nVertices) return normals;
+  if (!isOfSolid && givenCount == vertexCount) return normals;
 
   const auto forEachCurved = [&](auto use) {
     for (std::size_t i = 0; i < faces.size(); ++i) {

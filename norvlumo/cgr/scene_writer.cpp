@@ -41,6 +41,15 @@ ShownExtent Transformed(const SceneWriter::Matrix& matrix, const ShownExtent& sh
   return moved;
 }
 
+// Hosts leave out the format, and 0 is grey: then the bytes of a pixel tell it.
+int FormatOf(const KvWCGRTexture& texture) {
+  const std::int64_t pixels = std::int64_t{texture.xSize} * texture.ySize;
+  if (texture.leadingValue != 0 || texture.xSize < 1 || pixels < 1 || texture.PixelLength % pixels != 0)
+    return texture.leadingValue;
+  const std::int64_t bytesEach = texture.PixelLength / pixels;
+  return bytesEach >= 2 && bytesEach <= 4 ? static_cast<int>(bytesEach) - 1 : 0;
+}
+
 }  // namespace
 
 ShownExtent& ShownExtent::Add(const ShownExtent& other) {
@@ -117,7 +126,7 @@ void SceneWriter::AppendTexture(const KvWCGRTexture& texture, bool isOfHostColle
   bytes_.Hex(IsOldLayout() ? "FFFF01DAFA" : "FF0001DAFA03");
   for (const int size : {texture.xSize, texture.ySize, texture.PixelLength})
     AppendCount(bytes_, static_cast<std::uint32_t>(size));
-  bytes_.U8(static_cast<std::uint8_t>(texture.leadingValue)).U8(1);
+  bytes_.U8(static_cast<std::uint8_t>(FormatOf(texture))).U8(1);
   bytes_.F32(texture.xPixelSize).F32(texture.yPixelSize).Raw(HostItems(texture.pixels, texture.PixelLength));
 
   const std::string_view path = TextOrEmpty(texture.PathName);

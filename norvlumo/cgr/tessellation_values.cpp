@@ -70,13 +70,14 @@ bool HasSoundArrays(const KvWBodyTess& body) {
                              [&](const KvWEdgeTess& edge) { return IsSoundEdge(edge, vertexCount); });
 }
 
-// The box around the vertices of a face, and the sphere around its centre that touches the farthest.
+// The box around the vertices of a face, and its host's sphere. Where that can't hold them it is the one
+// around the centre of the box that touches the farthest.
 class FaceBounds {
 public:
   explicit FaceBounds(const KvWBodyTess& mesh)
       : vertices_(mesh.Vertices), vertexCount_(static_cast<std::size_t>(std::max(mesh.nVertices / 3, 0))) {}
 
-  std::array<float, 10> Of(const KvWFaceTess& face) {
+  std::array<float, 10> Of(const KvWFaceTess& face, const KvWBoundingSphere& ofHost) {
     indices_ = {HostItems<const int>(face.TriangleIndices, face.nTriangles, 3),
                 RunsOf(face.nStripIndices, face.nStrips, face.StripIndices),
                 RunsOf(face.nFanIndices, face.nFans, face.FanIndices)};
@@ -97,9 +98,13 @@ public:
         max[axis] = std::max(max[axis], corner[axis]);
       }
     });
-    if (!(min[0] <= max[0])) return {};
-    const PointBounds box = PointBounds().Add(min).Add(max);
+    PointBounds box;
+    if (min[0] <= max[0]) box.Add(min).Add(max);
     const VisualPoint center = box.Center(), half = box.HalfSize();
+    if (box.IsReachedBy(ofHost)) {
+      const auto [x, y, z] = ofHost.center;
+      return {center[0], center[1], center[2], half[0], half[1], half[2], x, y, z, ofHost.radius};
+    }
     float square = 0;
     ForEachCorner([&](const float* corner) {
       const float x = corner[0] - center[0], y = corner[1] - center[1], z = corner[2] - center[2];
@@ -244,7 +249,7 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
   const std::span<const float> vertices =
       HostItems<const float>(tessellation.Vertices, tessellation.nVertices / 3, 3);
   body.extent.AddFloats(vertices);
-  if (!(body.boundingSphere.radius >= 0)) body.boundingSphere = body.extent.Sphere();
+  if (!body.extent.IsReachedBy(body.boundingSphere)) body.boundingSphere = body.extent.Sphere();
   body.form = FormOf(document, tessellation, shown.isCloud);
   const MeshNormals normals = FindNormals(tessellation, shown.cells != nullptr);
   MeshCells cells = FindMeshCells(tessellation, normals, shown.cells);
@@ -258,10 +263,8 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
   FaceBounds bounds(tessellation);
   for (const MeshFace& face : cells.faces) {
     CBodyCGRFace& kept = body.faces.emplace_back(KeptFaceOf(face, colors));
-    kept.bounds = bounds.Of(*face.given);
-    const KvWBoundingSphere& ofHost = face.given->FaceBoundingSphereData;
-    if (!document.IsPart() && ofHost.radius >= 0)
-      *std::ranges::copy(ofHost.center, &kept.bounds[6]).out = ofHost.radius;
+    kept.bounds =
+        bounds.Of(*face.given, document.IsPart() ? KvWBoundingSphere() : face.given->FaceBoundingSphereData);
   }
   for (const MeshEdge& edge : cells.edges) body.edges.push_back(edge.cell);
   body.vertices = shown.cells != nullptr ? shown.cells->vertices : EndsOf(cells.edges, tessellation);

@@ -45,6 +45,16 @@ KvWBoundingSphere PointBounds::Sphere() const {
           {center[0], center[1], center[2]}};
 }
 
+bool PointBounds::IsReachedBy(const KvWBoundingSphere& sphere) const {
+  constexpr float kRounding = 1.01F;
+  const float reach = sphere.radius * kRounding;
+  for (std::size_t axis = 0; axis < 3; ++axis) {
+    const float center = sphere.center[axis];
+    if (!(center - reach <= min_[axis] && center + reach >= max_[axis])) return false;
+  }
+  return reach >= 0 && std::isfinite(reach);
+}
+
 float DistanceBetween(const float* a, const float* b) {
   const double x = double{a[0]} - b[0], y = double{a[1]} - b[1], z = double{a[2]} - b[2];
   return static_cast<float>(std::sqrt(x * x + y * y + z * z));

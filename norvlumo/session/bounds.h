@@ -33,6 +33,8 @@ public:
   VisualPoint Center() const;
   VisualPoint HalfSize() const;
   KvWBoundingSphere Sphere() const;
+  // Whether a sphere reaches each side of the box, as that of a body does. Hosts round.
+  bool IsReachedBy(const KvWBoundingSphere& sphere) const;
 
 private:
   static constexpr float kFar = std::numeric_limits<float>::infinity();

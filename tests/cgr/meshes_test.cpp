@@ -43,7 +43,7 @@ TEST_P(CgrMeshes, ComeBackWhole) {
             .Transparency = 55,
             .BoxDimension = {1, 2, 3},
             .BoxCenter = {4, 5, 6},
-            .FaceBoundingSphereData = {7, {8, 9, 10}},
+            .FaceBoundingSphereData = {7, {1, 2, 3}},
             .FaceNormal = {0, 0.6F, -0.8F},
             .nTriangles = 2,
             .TriangleIndices = flat.TriangleIndices,
@@ -326,6 +326,71 @@ TEST_P(CgrMeshes, NormalsOfTheHostStayWhereTheyFit) {
   }
   EXPECT_FALSE(body.GetFace(std::size(cases))->IsPlanar());
   EXPECT_THAT(FloatsAt(body.GetNormal(body.GetVertexCount() - 1)), ElementsAre(0, 0, 1));
+}
+
+TEST_P(CgrMeshes, MoreNormalsThanVerticesAreMadeAnew) {
+  CgrHost host(GetParam(), kR32);
+  BareMesh mesh;
+  mesh.AddRoundFace();
+  mesh.mesh.normals.assign(mesh.mesh.vertices.size() + 3, 1);
+  host.AddBody(mesh.mesh.Body());
+  host.Read();
+  const CKvBodyTess& body = *host.bodies.at(0);
+  ASSERT_EQ(body.GetNormalCount(), body.GetVertexCount());
+  EXPECT_THAT(FloatsAt(body.GetNormal(0)), Pointwise(FloatNear(0.1F), {1.0F, 0.0F, 0.0F}));
+}
+
+TEST(CgrMesh, ASphereThatCannotHoldItIsReplaced) {
+  constexpr float kDiagonal = 1.4142135F, kNan = std::numeric_limits<float>::quiet_NaN(),
+                  kFar = std::numeric_limits<float>::infinity();
+  const std::pair<KvWBoundingSphere, float> cases[] = {
+      {{}, kDiagonal},         {{0, {}}, kDiagonal},           {{0.9F, {}}, kDiagonal},
+      {{0.995F, {}}, 0.995F},  {{9, {8, 0, 0}}, 9.0F},         {{1, {2, 0, 0}}, kDiagonal},
+      {{kNan, {}}, kDiagonal}, {{9, {0, kNan, 0}}, kDiagonal}, {{kFar, {}}, kDiagonal}};
+  for (const Setting setting : {Setting::kCollections, Setting::kEntities}) {
+    CgrHost host(setting, kR32);
+    for (const auto& [given, stored] : cases) {
+      HostMesh square;
+      square.vertices = {-1, -1, 0, 1, -1, 0, -1, 1, 0, 1, 1, 0};
+      square.AddFace({0, 1, 2, 2, 1, 3}).FaceBoundingSphereData = given;
+      square.body.BodyBoundingSphereData = given;
+      host.AddBody(square.Body());
+    }
+    host.Read();
+    for (std::size_t i = 0; i < std::size(cases); ++i) {
+      EXPECT_EQ(host.bodies.at(i)->GetFace(0)->GetBoundingValue(), cases[i].second) << i;
+      EXPECT_EQ(host.bodies[i]->GetBoundingSphere()->GetFirstValue(), cases[i].second) << i;
+    }
+  }
+}
+
+TEST(CgrMesh, TheBytesOfAPixelTellTheFormatOfATexture) {
+  constexpr int kMost = std::numeric_limits<int>::max();
+  struct Case {
+    int xSize, ySize, byteCount, given, stored;
+  };
+  const Case cases[] = {{3, 2, 6, 0, 0},         {3, 2, 12, 0, 1},  {3, 2, 18, 0, 2}, {3, 2, 24, 0, 3},
+                        {3, 2, 30, 0, 0},        {3, 2, 19, 0, 0},  {3, 2, 24, 2, 2}, {0, 2, 18, 0, 0},
+                        {kMost, kMost, 6, 0, 0}, {-3, -2, 18, 0, 0}};
+  CgrHost host(Setting::kCollections, kR32);
+  for (const auto& [xSize, ySize, byteCount, given, stored] : cases) {
+    HostMesh mesh(3);
+    mesh.AddFace({0, 1, 2});
+    mesh.body.IsMaterial = mesh.body.material.IsTexture = true;
+    KvWCGRTexture& texture = mesh.body.material.TextureData;
+    texture.leadingValue = given;
+    texture.xSize = xSize;
+    texture.ySize = ySize;
+    texture.PixelLength = byteCount;
+    texture.pixels = new unsigned char[static_cast<std::size_t>(byteCount)]{};
+    host.AddBody(mesh.Body());
+  }
+  host.Read();
+  for (std::size_t i = 0; i < std::size(cases); ++i) {
+    const CKvTexturePixelImage* image = nullptr;
+    host.bodies.at(i)->GetMaterial()->GetTexture(image);
+    EXPECT_EQ(image->GetFormat(), cases[i].stored) << i;
+  }
 }
 
 TEST(CgrMesh, WithoutVerticesOrWithWildNormals) {

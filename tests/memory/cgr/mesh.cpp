@@ -157,7 +157,7 @@ KvWCGRMaterial AnyCgrMaterial(Choices& choices) {
     material.IsTexture = true;
     KvWCGRTexture& texture = material.TextureData;
     const int components = part.Number(3, 4);
-    texture.leadingValue = components - 1;
+    texture.leadingValue = part.Once(2) ? components - 1 : 0;
     texture.xSize = part.Number(1, 12);
     texture.ySize = part.Number(1, 12);
     texture.PixelLength = texture.xSize * texture.ySize * components;
@@ -249,6 +249,8 @@ void Compare(StoryTeller& story, const std::string& where, const std::optional<K
     const KvWCGRTexture& image = said->TextureData;
     story.Compare("mesh: pixels of its texture", where,
                   std::span(image.pixels, static_cast<std::size_t>(image.PixelLength)), texture->GetPixels());
+    story.Compare("mesh: bytes of a pixel", where, image.PixelLength / (image.xSize * image.ySize),
+                  texture->GetComponentCount());
     story.Compare("mesh: path of its texture", where, image.PathName, texture->GetPathName());
   }
 }
