@@ -1,5 +1,5 @@
 // Point clouds: stand-alone clouds and meshes with coordinates of their own, and the grids, meshes, clouds
-// and scans that pick their points from a shared set.
+// and scans that pick their points from a shared set. A box of zeros is replaced by the true one.
 #pragma once
 
 #include "norvlumo/api/values/geometry.h"
@@ -8,7 +8,7 @@ namespace norvlumo {
 struct CloudPointFields {
   int count = 0;
   float* coordinates = nullptr;  // x, y and z of each point
-  double min[3] = {};            // the box around them, which is computed where all six are 0
+  double min[3] = {};            // the box around them
   double max[3] = {};
 
   void ForEachOwned(auto own) { own(coordinates, count, 3); }
@@ -20,7 +20,7 @@ struct NORVLUMO_API KvWCloudPoints : norvlumo::OwningValue<norvlumo::CloudPointF
 // A point of the shared set, from 0.
 struct KvWCloudPointIndex {
   int index = 0;
-  int activation = 0;
+  int activation = 0;  // 1 if it shows, 0 for a hole of a grid
 };
 
 namespace norvlumo {
