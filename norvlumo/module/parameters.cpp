@@ -13,7 +13,7 @@ namespace norvlumo {
 namespace {
 
 bool IsNamed(const KvWParameter& parameter) { return HasText(parameter.name); }
-bool IsSound(const KvWParameter& parameter) { return IsNamed(parameter) && HasFiniteNumbers(parameter); }
+bool IsSound(const KvWParameter& parameter) { return IsNamed(parameter) && HasSoundValues(parameter); }
 
 int TakeParameters(CCatiaV5File& document, const KvWParameterSet& set) {
   if (document.content.parameters || (set.parameters == nullptr && set.count > 0))

@@ -42,7 +42,7 @@ int CCatV5Part::RegisterParameter(int owner, const KvWParameter& parameter) {
   if (parameter.name == nullptr) return codes::kParameterNameTaken;
   std::pair name(owner, HostText(parameter.name));
   if (parameterNames_.contains(name)) return codes::kParameterNameTaken;
-  if (!norvlumo::HasFiniteNumbers(parameter)) return codes::kBadParameter;
+  if (!norvlumo::HasSoundValues(parameter)) return codes::kBadParameter;
   parameterNames_.insert(std::move(name));
   return 0;
 }

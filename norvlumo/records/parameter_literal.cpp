@@ -33,13 +33,40 @@ std::span<const T> List(const KvWParameter& parameter, const T* values) {
   return {values, static_cast<std::size_t>(count < 0 ? 0 : count)};
 }
 
+std::size_t CountValues(const KvWParameter& parameter) {
+  const KvWParamVal& values = parameter.values;
+  switch (parameter.type) {
+    case KvW_INTEGER:
+      return List(parameter, values.integerValues).size();
+    case KvW_BOOL:
+      return 0;
+    case KvW_STRING:
+      return List(parameter, values.textValues).size();
+    default:
+      return List(parameter, values.realValues).size();
+  }
+}
+
+// A host that gives one value need not point at it.
+std::size_t CurrentPlace(const KvWParameter& parameter) {
+  return static_cast<std::size_t>(parameter.currentValue == 0 ? 1 : parameter.currentValue) - 1;
+}
+
 template <typename T>
 T Current(const KvWParameter& parameter, const T* values) {
   const std::span<const T> list = List(parameter, values);
-  // A host that gives one value need not point at it.
-  const int position = parameter.currentValue == 0 ? 1 : parameter.currentValue;
-  const std::size_t place = static_cast<std::size_t>(position) - 1;
+  const std::size_t place = CurrentPlace(parameter);
   return place < list.size() ? list[place] : T{};
+}
+
+// False for a host that has filled the list of another type, or gives the value for its position. One that
+// has no values at all gets 0.
+bool HasCurrentValue(const KvWParameter& parameter) {
+  const KvWParamVal& values = parameter.values;
+  const bool hasValues = !List(parameter, values.integerValues).empty() ||
+                         !List(parameter, values.realValues).empty() ||
+                         !List(parameter, values.textValues).empty();
+  return parameter.type == KvW_BOOL || !hasValues || CurrentPlace(parameter) < CountValues(parameter);
 }
 
 // The least integer stands for none.
@@ -88,21 +115,6 @@ constexpr bool IsReal(int type) { return type != KvW_INTEGER && type != KvW_BOOL
 
 bool HasRange(const KvWParameter& parameter) {
   return parameter.hasRange && parameter.type != KvW_BOOL && parameter.type != KvW_STRING;
-}
-
-// One value is no list, and neither is a count without values.
-bool HasListOfValues(const KvWParameter& parameter) {
-  const KvWParamVal& values = parameter.values;
-  switch (parameter.type) {
-    case KvW_INTEGER:
-      return List(parameter, values.integerValues).size() > 1;
-    case KvW_BOOL:
-      return false;
-    case KvW_STRING:
-      return List(parameter, values.textValues).size() > 1;
-    default:
-      return List(parameter, values.realValues).size() > 1;
-  }
 }
 
 void AddListOfValues(SpecObjectRecord& object, const KvWParameter& parameter) {
@@ -155,8 +167,9 @@ FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureK
   return record;
 }
 
-bool HasFiniteNumbers(const KvWParameter& parameter) {
-  return (!IsReal(parameter.type) || AreFinite(List(parameter, parameter.values.realValues))) &&
+bool HasSoundValues(const KvWParameter& parameter) {
+  return HasCurrentValue(parameter) &&
+         (!IsReal(parameter.type) || AreFinite(List(parameter, parameter.values.realValues))) &&
          (!HasRange(parameter) || AreFinite(parameter.rangeLowerBound, parameter.rangeUpperBound));
 }
 
@@ -181,7 +194,8 @@ void SetParameter(SpecObjectRecord& object, const KvWParameter& parameter, Relea
         "Range", {8, kList | kReal},
         RealsValue(std::array{parameter.rangeLowerBound, 1.0, parameter.rangeUpperBound, 1.0}));
   }
-  if (HasListOfValues(parameter)) AddListOfValues(object, parameter);
+  // One value is no list, and neither is a count without values.
+  if (CountValues(parameter) > 1) AddListOfValues(object, parameter);
 }
 
 void SetProperty(SpecObjectRecord& object, const KvWAddedProperty& property, std::string_view text,

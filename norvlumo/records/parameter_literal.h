@@ -31,8 +31,8 @@ std::unique_ptr<SpecLiteral> BeginLiteral(int magnitude, Release release, int st
 FeatureRecord LiteralRecord(const FeatureStream& target, int magnitude, FeatureKind kind, int state = kGiven,
                             bool isChanged = true);
 
-// Of the values that its type uses.
-bool HasFiniteNumbers(const KvWParameter& parameter);
+// Tells whether the values that its type uses are finite, and the current one is among them.
+bool HasSoundValues(const KvWParameter& parameter);
 // Tells whether a document can hold it: it has a name, and a finite number.
 bool IsSound(const KvWAddedProperty& property);
 // Fills literal and attributes of an object. Its name is that of the magnitude; an attribute holds the name

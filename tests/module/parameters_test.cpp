@@ -34,6 +34,37 @@ TEST_F(ParametersTest, AnEmptySetIsASet) {
   EXPECT_EQ(Module().SetParameterDetails({}), -13000);
 }
 
+TEST_F(ParametersTest, AValueOutsideTheListOfTheTypeIsRefused) {
+  struct {
+    int type;
+    int currentValue;
+    bool hasInteger, hasReal;
+    int code;
+    int count = 1;
+  } cases[] = {
+      {KvW_INTEGER, 1, false, true, -13000}, {KvW_LENGTH, 1, true, false, -13000},
+      {KvW_STRING, 0, true, true, -13000},   {KvW_INTEGER, 7, true, false, -13000},
+      {KvW_LENGTH, -1, false, true, -13000}, {KvW_INTEGER, 0, true, false, 0},
+      {KvW_LENGTH, 1, true, true, 0},        {KvW_BOOL, 7, true, false, 0},
+      {KvW_LENGTH, 7, false, false, 0},      {KvW_LENGTH, 7, true, false, 0, 0},
+  };
+  PartMaker maker;
+  const std::unique_ptr<CCatV5Part> part = maker.Part(kR20);
+  for (const auto& expected : cases) {
+    KvWParameter parameter = Named(("Of case " + std::to_string(&expected - cases)).c_str());
+    parameter.type = expected.type;
+    parameter.currentValue = expected.currentValue;
+    if (expected.hasInteger) parameter.values.integerValues = new int[1]{7};
+    if (expected.hasReal) parameter.values.realValues = new double[1]{7};
+    parameter.values.valueCount = expected.count;
+    WorkOn(part_);
+    part_.content.parameters = false;
+    EXPECT_EQ(Module().SetParameterDetails({&parameter, 1}), expected.code) << parameter.name;
+    WorkOn(*part);
+    EXPECT_EQ(Module().SetBodyLevelParameter(parameter, 1), expected.code) << parameter.name;
+  }
+}
+
 TEST_F(ParametersTest, BodyParametersNeedABody) {
   AddBody(BodyKind::kPartBody);
   EXPECT_EQ(Module().SetBodyLevelParameter(KvWParameter(), 1), -13000);

@@ -1,5 +1,5 @@
 // Knowledge parameters and the values of added properties. Reals are stored as they are given: lengths in
-// millimetres, angles in degrees.
+// millimetres, angles in degrees, areas, volumes, masses and densities in SI units.
 #pragma once
 
 #include "norvlumo/api/values/magnitude_codes.h"
@@ -37,7 +37,7 @@ struct ParameterFields {
   char* name = nullptr;
   int type = KvW_INTEGER;  // a magnitude code
   KvWParamVal values;
-  int currentValue = 0;     // position in the list, from 1; 0 is the first, too
+  int currentValue = 0;     // position in the list, from 1 (else -13000); 0 is the first, too
   bool hasRange = false;    // not of booleans and texts
   bool firstState = false;  // two marks that are stored with it; their meaning is not known
   bool secondState = false;
