@@ -6,6 +6,7 @@
 #include "norvlumo/api/codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
+#include "norvlumo/materials/material_records.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/session/accepted_material.h"
@@ -65,6 +66,12 @@ void BringIntoRange(KvWBodyProp& properties) {
   }
 }
 
+// A link finds its material in the document that the part links to.
+bool LeadsNowhere(const CCatV5Part& part, const KvWMaterialGeneric* material) {
+  return dynamic_cast<const KvWMaterialAsLink*>(material) != nullptr &&
+         NameOfMaterial(part, *material) == nullptr;
+}
+
 void CreateBody(CCatV5Part& part, const KvWBodyProp& properties, int parentFeature, int parentBody) {
   switch (static_cast<BodyKind>(properties.bodyType)) {
     case BodyKind::kGeometricalSet:
@@ -102,6 +109,7 @@ int CreateCurrentBody(const Call& call, KvWBodyProp* properties, int parentBody)
   if (const int refusal = CheckRelease(properties->bodyType, part->release)) return call.Return(refusal);
   if (IsAnalysisRefused(properties->GetMaterial(), part->release))
     return call.Return(codes::kAnalysisRefused);
+  if (LeadsNowhere(*part, MaterialOf(*properties))) return call.Return(codes::kBadMaterialLink);
   CreateBody(*part, *properties, parent == nullptr ? 0 : parent->featureId, parentBody);
 
   if (part->IsJournalOn()) {

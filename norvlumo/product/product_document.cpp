@@ -186,7 +186,11 @@ int CCatV5Product::SetComponentMaterial(int id, const KvWMaterial* material) {
 int CCatV5Product::SetComponentMaterialLink(int id, const KvWMaterialAsLink* material) {
   if (material == nullptr || FindComponent(id) == nullptr) return -1;
   if (release < norvlumo::kFirstMaterialLinkRelease) return codes::kNotInRelease;
-  if (material->GetReferenceMaterialID() < 0) return codes::kBadMaterialLink;
+  // A link that comes before the material document holds if its material follows.
+  const int reference = material->GetReferenceMaterialID();
+  if (reference < 0 || (content.linkedMaterial && GetLinkedMaterialName(reference) == nullptr)) {
+    return codes::kBadMaterialLink;
+  }
   return SetMaterialOnce(components[id], *material, release);
 }
 

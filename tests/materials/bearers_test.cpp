@@ -35,11 +35,14 @@ protected:
     const int shell = host_.Shell(host_.Faces(Box(), colored), false);
     ASSERT_GT(sheet.CreateEntity(1, &shell, nullptr, nullptr), 0);
   }
-  void BeginBody(int kind, const KvWMaterialGeneric* material) {
+  int AddBody(int kind, const KvWMaterialGeneric* material) {
     KvWBodyProp properties;
     properties.bodyType = kind;
     properties.SetMaterial(material);
-    ASSERT_GE(Module().SetCurrentBody(Module().CreateCurrentBody(&properties, 0)), 0);
+    return Module().CreateCurrentBody(&properties, 0);
+  }
+  void BeginBody(int kind, const KvWMaterialGeneric* material) {
+    ASSERT_GE(Module().SetCurrentBody(AddBody(kind, material)), 0);
   }
   void GivePart(const KvWMaterialGeneric& material) {
     KvWFileProperties properties;
@@ -123,11 +126,11 @@ TEST_P(Bearers, VolumesOfOneSetHaveTheirOwn) {
                           "GSMTriDim Steel Steel", "GSMLine Gold Gold"));
 }
 
-TEST_P(Bearers, LinksThatLeadNowhereAreLeftOutOrRefused) {
+TEST_P(Bearers, LinksThatLeadNowhereAreRefused) {
   BeginPart();
   KvWMaterialAsLink link = LinkTo(4);
   GivePart(link);
-  BeginBody(kPartBody, &link);
+  EXPECT_EQ(AddBody(kPartBody, &link), -6106);
   CKvWSolidBody solid;
   CKvWSheetBody sheet;
   AddSolid(solid);
@@ -210,10 +213,11 @@ TEST_P(Links, KeepTheirNamesWhenTheMaterialDocumentClosesFirst) {
   EXPECT_EQ(solid.SetMaterial(&unknown), -6106);
   EXPECT_EQ(solid.SetMaterial(&link), 0);
   EXPECT_EQ(sheet.SetMaterial(&link), 0);
-  BeginBody(kSet, &unknown);
   ASSERT_GE(Module().CloseV5File(library), 0);
+  EXPECT_EQ(AddBody(kSet, &unknown), -6106);
+  BeginBody(kSet, &link);
   EXPECT_THAT(CloseAndList(), ElementsAre(::testing::EndsWith(" Steel ->4"), "MechanicalTool Steel ->4",
-                                          "GSMBiDim Steel ->4"));
+                                          "GSMBiDim Steel ->4", "Open_body Steel ->4"));
 }
 
 }  // namespace

@@ -94,6 +94,8 @@ void AddMaterials(CKvWCATProduct& product, Release release, const std::string& l
   if (release < kR19) return;
   EXPECT_EQ(product.CreateLinkedMaterialDoc(library.c_str()), 0);
   EXPECT_EQ(product.AddMaterialToLinkedFile(&paint), 4);
+  link = LinkTo(5);
+  EXPECT_EQ(product.SetComponentMaterial(2, &link), -6106) << "no such material";
 }
 
 class ProductOptions : public WrittenProduct {
