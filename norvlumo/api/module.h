@@ -120,10 +120,13 @@ public:
   // 0, or -6251 for a text that documents cannot hold.
   virtual int ValidateUTF8String(const unsigned char* text);
 
-  // Scenes, selection sets, captures, publications.
+  // Scenes, selection sets, captures, publications. A scene takes the assembly as it is at this call.
   virtual int CreateScene(const KvWScene* scene);
   virtual int CreateSelectionSet(const char* name);
   virtual int CreateCapture(const KvWCapture* capture);
+  // A capture takes what the part has; for the rest the answer is -6001, or -1 for annotations. These count
+  // from 1 over the whole part, in the order in which they were set, also by SetAnnotation of module and
+  // part, which gives 0.
   virtual int UpdateCaptureWithBodies(int capture, int count, const int* bodies);
   virtual int UpdateCaptureWithAnnotations(int capture, int count, const int* annotations);
   virtual int PublishBody(int body, const char* name);
@@ -131,6 +134,7 @@ public:
   virtual int SetComponentProductProp(int component, const KvWFileProperties* properties);
   // A name that a sibling has already gets a number: "Wheel", "Wheel_2".
   virtual int SetComponentInstanceName(int component, const char* name);
+  // The matrix is relative to what holds the sub-component, not to the product.
   virtual int SetSubCompTransformationMatrix(int component, int subComponent, const KvWTransform* matrix);
 
   // Documents in document-interface mode: the host works through the object it receives, which owns the

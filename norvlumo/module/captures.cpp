@@ -7,6 +7,8 @@
 #include "norvlumo/module/operations.h"
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/finite_values.h"
+#include "norvlumo/session/display_ranges.h"
+#include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {
@@ -66,15 +68,20 @@ int UpdateCaptureWithBodies(const Call& call, int captureId, int count, const in
   CaptureMembers* capture = FindCapture(*part, captureId);
   if (capture == nullptr) return codes::kNoSuchCapture;
 
-  for (int i = 0; i < count; ++i) {
-    if (const Body* body = part->bodies.Find(bodies[i])) capture->bodies.push_back(body->featureId);
+  int result = 0;
+  for (const int number : HostItems(bodies, count)) {
+    if (const Body* body = part->bodies.Find(number)) {
+      capture->bodies.push_back(body->featureId);
+    } else {
+      result = codes::kNoSuchBody;
+    }
   }
   part->WriteJournalEntity("CAPTUREWITHBODIES", -1, "",
                            EntryText()
                                .Line("CAPTUREID", captureId)
                                .Line("NOOFBODIES", count)
                                .Line("BODYIDS", List(count, bodies)));
-  return 0;
+  return result;
 }
 
 int UpdateCaptureWithAnnotations(const Call& call, int captureId, int count, const int* annotations) {
@@ -84,17 +91,20 @@ int UpdateCaptureWithAnnotations(const Call& call, int captureId, int count, con
   CaptureMembers* capture = FindCapture(*part, captureId);
   if (capture == nullptr) return codes::kNoSuchCapture;
 
-  for (int i = 0; i < count; ++i) {
-    const int annotation = annotations[i];
-    if (annotation >= 1 && annotation <= part->GetAnnotationCount())
+  int result = 0;
+  for (const int annotation : HostItems(annotations, count)) {
+    if (IsInRange(annotation, 1, part->GetAnnotationCount())) {
       capture->annotations.push_back(annotation);
+    } else {
+      result = -1;
+    }
   }
   part->WriteJournalEntity("CAPTUREWITHANNOTATIONS", -1, "",
                            EntryText()
                                .Line("CaptureId", captureId)
                                .Line("NoOfAnnotations", count)
                                .Line("AnnotationIds", List(count, annotations)));
-  return 0;
+  return result;
 }
 
 }  // namespace norvlumo

@@ -53,7 +53,7 @@ TEST_P(PartAnnotations, EveryKindFreeAndOnAPoint) {
   capture.layer = 300;
   EXPECT_EQ(Module().CreateCapture(&capture), 2);
   const int shown[] = {2, 12, 2, 17};
-  EXPECT_EQ(Module().UpdateCaptureWithAnnotations(2, 4, shown), 0);
+  EXPECT_EQ(Module().UpdateCaptureWithAnnotations(2, 4, shown), -1) << "17 is unknown";
   EXPECT_EQ(Module().UpdateCaptureWithBodies(2, 1, shown), GetParam() >= kR16 ? 0 : -8113);
 
   const auto file = Close();

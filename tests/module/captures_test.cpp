@@ -42,26 +42,28 @@ TEST_F(CapturesTest, PlaneOfACapture) {
   }
 }
 
-TEST_F(CapturesTest, UnknownMembersAreLeftOut) {
+TEST_F(CapturesTest, UnknownMembersAreLeftOutAndTold) {
   AddBody(BodyKind::kPartBody);
   AddBody(BodyKind::kPartBody);
   part_.captures.resize(2);
   const int bodies[] = {1, 1, 7};
   StartJournal();
-  EXPECT_EQ(Module().UpdateCaptureWithBodies(2, 3, bodies), 0);
+  EXPECT_EQ(Module().UpdateCaptureWithBodies(2, 3, bodies), -6001);
   EXPECT_EQ(Journal(),
             Entry("CAPTUREWITHBODIES", -1,
                   "<CAPTUREID>2</CAPTUREID>\n<NOOFBODIES>3</NOOFBODIES>\n<BODYIDS>1,1,7</BODYIDS>\n"));
   EXPECT_EQ(part_.captures[1].bodies, (std::vector{10, 10}));
+  EXPECT_EQ(Module().UpdateCaptureWithBodies(2, 2, bodies), 0);
   EXPECT_TRUE(part_.captures[0].bodies.empty());
 
-  const int annotations[] = {0, 2};
+  const int annotations[] = {1, 2};
+  part_.CountAnnotation();
   StartJournal();
-  EXPECT_EQ(Module().UpdateCaptureWithAnnotations(1, 2, annotations), 0);
+  EXPECT_EQ(Module().UpdateCaptureWithAnnotations(1, 2, annotations), -1);
   EXPECT_EQ(Journal(), Entry("CAPTUREWITHANNOTATIONS", -1,
                              "<CaptureId>1</CaptureId>\n<NoOfAnnotations>2</NoOfAnnotations>\n"
-                             "<AnnotationIds>0,2</AnnotationIds>\n"));
-  EXPECT_TRUE(part_.captures[0].annotations.empty()) << "the part has no annotation";
+                             "<AnnotationIds>1,2</AnnotationIds>\n"));
+  EXPECT_EQ(part_.captures[0].annotations, std::vector{1});
 }
 
 TEST_F(CapturesTest, Refusals) {
@@ -78,7 +80,7 @@ TEST_F(CapturesTest, Refusals) {
   EXPECT_EQ(Module().UpdateCaptureWithAnnotations(9, 1, nullptr), -1);
   part_.release = kR15;
   EXPECT_EQ(Module().UpdateCaptureWithBodies(9, 1, &one), -8113);
-  EXPECT_EQ(Module().UpdateCaptureWithAnnotations(1, 1, &one), 0);
+  EXPECT_EQ(Module().UpdateCaptureWithAnnotations(1, 1, &one), -1) << "the part has no annotation";
 }
 
 }  // namespace
