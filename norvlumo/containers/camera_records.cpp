@@ -47,9 +47,11 @@ constexpr std::pair<std::string_view, Release> kLists[] = {
     {"CameraEffect", kR29},
 };
 
+constexpr double kUsualFocus = 500, kUsualAngle = 13.5, kUsualZoom = 0.0083306;
+
 // Views look the other way than cameras: their direction points at the eye.
 KvWCamera Reversed(KvWCamera camera) {
-  camera = WithoutRounding(camera);
+  camera = Completed(camera);
   camera.sight = Scaled(camera.sight, -1);
   return camera;
 }
@@ -58,8 +60,8 @@ struct View {
   explicit View(const KvWCamera& camera)
       : toEye(Reversed(camera)),
         isParallel(camera.type == KvW_PARALLEL),
-        angle(camera.type == KvW_PERSPECTIVE ? camera.param : 13.5),
-        zoom(isParallel ? camera.param : 0.0083306) {}
+        angle(camera.type == KvW_PERSPECTIVE ? toEye.param : kUsualAngle),
+        zoom(isParallel ? toEye.param : kUsualZoom) {}
 
   const KvWCamera toEye;
   const bool isParallel;
@@ -155,8 +157,16 @@ void WriteParameters(const FeatureStream& target, const View& view, int camera, 
 
 }  // namespace
 
-KvWCamera WithoutRounding(KvWCamera camera) {
-  if (!AreViewAxes(camera.sight, camera.zenith)) return camera;
+bool HasAxes(const KvWCamera& camera) {
+  if (IsZero(camera.sight) || IsZero(camera.zenith)) return false;
+  // Rounded ones can be a little less perpendicular at the length 1.
+  return AreViewAxes(camera.sight, camera.zenith) ||
+         AreViewAxes(DirectionOf(camera.sight), DirectionOf(camera.zenith));
+}
+
+KvWCamera Completed(KvWCamera camera) {
+  if (camera.focus == 0) camera.focus = kUsualFocus;
+  if (camera.param == 0) camera.param = camera.type == KvW_PARALLEL ? kUsualZoom : kUsualAngle;
   const KvWPlane axes = WithExactAxes({camera.origin, camera.sight, camera.zenith});
   camera.sight = axes.uVector;
   camera.zenith = axes.vVector;

@@ -16,8 +16,11 @@ struct Camera {
   bool isDefault = false;
 };
 
-// The camera of a host as it is written. One whose directions are far from unit length stays as it is.
-KvWCamera WithoutRounding(KvWCamera camera);
+// Tells whether the directions of a host's camera are at right angles. Their lengths don't matter, but one
+// without a length is none.
+bool HasAxes(const KvWCamera& camera);
+// The camera of a host as it is written: without rounding, and with the usual values where it gives none.
+KvWCamera Completed(KvWCamera camera);
 
 // Begins a stream of cameras. From V5R11 to V5R23 its manager lists their catalog.
 void BeginStream(CCatiaV5File& document, SpecStream& stream);

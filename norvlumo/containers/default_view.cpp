@@ -10,9 +10,7 @@ int CDefaultNamedView::Create(const KvWCamera& camera) {
 }
 
 void CDefaultNamedView::CreateForScenes() {
-  Write({.focus = 500.0,
-         .param = 0.0083306,
-         .type = KvW_PARALLEL,
+  Write({.type = KvW_PARALLEL,
          .origin = {411.50174, 183.945389, 216.403366},
          .sight = {-0.823003, -0.367891, -0.432807},
          .zenith = {-0.394435, -0.178172, 0.901485}});

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "norvlumo/api/codes.h"
+#include "norvlumo/containers/camera_records.h"
 #include "norvlumo/containers/default_view.h"
 #include "norvlumo/containers/document_containers.h"
 #include "norvlumo/journal/log_file.h"
@@ -22,8 +23,7 @@ namespace {
 
 int CheckCamera(const KvWCamera& camera) {
   if (camera.focus < 0.0) return codes::kNegativeFocus;
-  const bool areAxes = AreOrthogonal(camera.sight, camera.zenith) || AreViewAxes(camera.sight, camera.zenith);
-  if (!areAxes) return codes::kSkewCamera;
+  if (!cameras::HasAxes(camera)) return codes::kSkewCamera;
   return AreFinite(camera.focus, camera.param, camera.origin) ? 0 : -1;
 }
 
@@ -76,12 +76,17 @@ bool IsSectionFinite(const KvWSectionPlane& plane) {
              });
 }
 
+// The directions of a section are stored at the length 1.
+bool ArePerpendicular(const KvWVector& a, const KvWVector& b) {
+  return !IsZero(a) && !IsZero(b) && AreOrthogonal(DirectionOf(a), DirectionOf(b));
+}
+
 int CheckSection(const CCatV5Product& product, const KvWSectionPlane& plane) {
   if (!(plane.height > 0.0)) return codes::kBadSectionHeight;
   if (!(plane.width > 0.0)) return codes::kBadSectionWidth;
-  if (!AreOrthogonal(plane.uDirection, plane.vDirection) ||
-      !AreOrthogonal(plane.wDirection, plane.uDirection) ||
-      !AreOrthogonal(plane.wDirection, plane.vDirection)) {
+  if (!ArePerpendicular(plane.uDirection, plane.vDirection) ||
+      !ArePerpendicular(plane.wDirection, plane.uDirection) ||
+      !ArePerpendicular(plane.wDirection, plane.vDirection)) {
     return codes::kSkewSection;
   }
   const KvWResultsWindow* window = plane.resultsWindow;

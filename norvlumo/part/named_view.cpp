@@ -13,10 +13,10 @@ int CNamedView::Create(const KvWPartNamedView& view) {
   if (!std::exchange(part_.content.partNamedViews, true)) cameras::BeginStream(part_, stream);
   if (part_.IsJournalOn()) part_.LogPartNamedView(view, -1);
 
-  const KvWCamera camera = cameras::WithoutRounding(view.camera);
+  const KvWCamera camera = cameras::Completed(view.camera);
   const int number =
       cameras::Write(part_, stream, {.name = cameras::TakeViewName(part_, view.name), .view = camera});
-  // Captures take its plane, whatever lengths the host gave its directions.
+  // Captures take its plane.
   part_.namedViews.push_back({camera.origin,
                               norvlumo::DirectionOf(norvlumo::Cross(camera.sight, camera.zenith)),
                               norvlumo::DirectionOf(camera.zenith), number});

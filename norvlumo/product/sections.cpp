@@ -15,6 +15,7 @@
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_arrays.h"
 #include "norvlumo/session/host_text.h"
+#include "norvlumo/session/vectors.h"
 
 namespace norvlumo::sections {
 namespace {
@@ -213,7 +214,8 @@ private:
 
   std::string Placement() const {
     std::vector<double> values;
-    for (const KvWVector& row : {plane_.uDirection, plane_.vDirection, plane_.wDirection, plane_.origin}) {
+    for (const KvWVector& row : {DirectionOf(plane_.uDirection), DirectionOf(plane_.vDirection),
+                                 DirectionOf(plane_.wDirection), plane_.origin}) {
       values.insert(values.end(), {row.x, row.y, row.z});
     }
     return RealsValue(values);

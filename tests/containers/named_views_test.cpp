@@ -13,6 +13,7 @@
 #include "norvlumo/session/vectors.h"
 #include "tests/containers/part_file.h"
 #include "tests/containers/product_file.h"
+#include "tests/support/made_camera.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -23,6 +24,7 @@ using ::testing::HasSubstr;
 KvWPartNamedView PartView(const char* name) {
   KvWPartNamedView view;
   if (name != nullptr) view.name = CopyText(name);
+  view.camera = kPlainCamera;
   return view;
 }
 
@@ -54,7 +56,7 @@ TEST(PartNamedViews, LinkTheCatalogOfCamerasOnce) {
   PartFile file(kR15);
   EXPECT_EQ(CNamedView(file.part).Create(PartView("a")), 1);
   EXPECT_EQ(CNamedView(file.part).Create(PartView("b")), 2);
-  CDefaultNamedView(file.part).Create({});
+  CDefaultNamedView(file.part).Create(kPlainCamera);
 
   SpecStream& stream = file.part.specStreams.partViews;
   EXPECT_EQ(stream.entries[0]->object.attributes[0].value, "838182E8016F8BE8016FFE") << "two links by name";
@@ -69,15 +71,15 @@ TEST(PartNamedViews, AreJournalledAsTheyCame) {
   const std::string journal = file.directory.File("log.xml");
   ASSERT_EQ(file.part.OpenJournal(file.part, journal.c_str(), nullptr), 0);
   KvWPartNamedView view = PartView("v");
-  view.camera.sight = {0, 0, 1};
+  view.camera.sight = {2, 0, 0};
   CNamedView(file.part).Create(view);
   file.part.CloseJournal();
   const std::string zero = "0.0000000000000000";
-  EXPECT_THAT(
-      ReadWholeFile(journal),
-      HasSubstr("<Name>v</Name><Type>KvW_PERSPECTIVE</Type>\n<Origin>" + zero + "," + zero + "," + zero +
-                "</Origin>\n<Zenith>" + zero + "," + zero + "," + zero + "</Zenith>\n<Sight>" + zero + "," +
-                zero + ",1.0000000000000000</Sight>\n<Param>" + zero + "</Param><Focus>"));
+  EXPECT_THAT(ReadWholeFile(journal),
+              HasSubstr("<Name>v</Name><Type>KvW_PERSPECTIVE</Type>\n<Origin>" + zero + "," + zero + "," +
+                        zero + "</Origin>\n<Zenith>" + zero + "," + zero +
+                        ",1.0000000000000000</Zenith>\n<Sight>" + "2.0000000000000000," + zero + "," + zero +
+                        "</Sight>\n<Param>" + zero + "</Param><Focus>" + zero + "</Focus>"));
 }
 
 TEST(ProductNamedViews, HaveLayerAndColor) {
@@ -87,6 +89,7 @@ TEST(ProductNamedViews, HaveLayerAndColor) {
     view.layer = layer;
     view.visibility = visibility;
     view.color = color;
+    view.camera = kPlainCamera;
     CProductNamedView(product).Create(view);
     SpecStream& stream = product.specStreams.productViews;
     SpecEntry& entry = stream.At(static_cast<int>(Cameras(stream).back()->objectNumber));
@@ -183,10 +186,10 @@ TEST(WrittenCameras, AreReadBackInEveryRelease) {
   }
 }
 
-// V5's own directions are exact. Those that are far from unit length stay their host's.
+// V5's own directions are exact.
 TEST(WrittenCameras, HaveNoRounding) {
   PartFile file(kR30);
-  for (const KvWVector& sight : {KvWVector{0.9995, 0, 0}, {2, 0, 0}}) {
+  for (const KvWVector& sight : {KvWVector{0.9995, 0, 0}, {200, 0, 0}, {1e-9, 0, 0}}) {
     KvWPartNamedView view = PartView("v");
     view.camera.sight = sight;
     view.camera.zenith = {0, 0.000009, 1.0005};
@@ -194,10 +197,23 @@ TEST(WrittenCameras, HaveNoRounding) {
   }
   const ReadCameras cameras(file.part.specStreams.partViews, kR30, CKvSpecStream::kCamera);
   const std::vector<CKvNamedView> views = cameras.Views();
-  EXPECT_THAT(Describe(views.at(0)), HasSubstr(" (1 0 0) (0 8.9955e-06 1) "));
-  EXPECT_THAT(Describe(views.at(1)), HasSubstr(" (2 0 0) (0 9e-06 1.0005) "));
+  ASSERT_EQ(views.size(), 3U);
+  for (const CKvNamedView& view : views) EXPECT_THAT(Describe(view), HasSubstr(" (1 0 0) (0 8.9955e-06 1) "));
   for (const NamedView& view : file.part.namedViews)
     EXPECT_TRUE(AreViewAxes(view.side, view.zenith)) << "captures take them";
+}
+
+TEST(WrittenCameras, HaveTheUsualValuesWhereTheirHostGivesNone) {
+  PartFile file(kR30);
+  for (const int type : {KvW_PERSPECTIVE, KvW_PARALLEL}) {
+    KvWPartNamedView view = PartView("v");
+    view.camera.type = type;
+    CNamedView(file.part).Create(view);
+  }
+  const ReadCameras cameras(file.part.specStreams.partViews, kR30, CKvSpecStream::kCamera);
+  const std::vector<CKvNamedView> views = cameras.Views();
+  EXPECT_THAT(Describe(views.at(0)), HasSubstr(" (500 0 0) 0 500 13.5 0.0083306"));
+  EXPECT_THAT(Describe(views.at(1)), HasSubstr(" (500 0 0) 1 500 13.5 0.0083306"));
 }
 
 // So many that numbers of names take more than one byte.

@@ -11,6 +11,7 @@
 #include "tests/support/annotated_part.h"
 #include "tests/support/document_property_stream.h"
 #include "tests/support/host_mesh.h"
+#include "tests/support/made_camera.h"
 #include "tests/support/part_of_product.h"
 #include "tests/support/running_session.h"
 
@@ -26,6 +27,7 @@ protected:
     body_.bodyType = 0;
     body_.name = CopyText("A name too long to be kept without allocating");
     view_.name = CopyText(body_.name);
+    view_.camera = kPlainCamera;
     properties_.partNumber = CopyText(body_.name);
     properties_.addedProperties = new KvWAddedProperty[1]{{CopyText("Supplier"), {}, 0}};
     properties_.addedPropertyCount = 1;

@@ -6,6 +6,7 @@
 
 #include "norvlumo/product/product_document.h"
 #include "tests/module/module_fixture.h"
+#include "tests/support/made_camera.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -27,7 +28,7 @@ TEST_F(RefusedCalls, AreJournalledWithWhatWasMissing) {
   section.interferenceCount = 3;
   EXPECT_EQ(Module().CreateSection(&section), -6218);
   KvWScene scene;
-  scene.camera = new KvWCamera;
+  scene.camera = new KvWCamera(kPlainCamera);
   scene.componentCount = 4;
   EXPECT_EQ(Module().CreateScene(&scene), -6262);
   EXPECT_LT(Module().SetDefaultCameraView(nullptr), 0);

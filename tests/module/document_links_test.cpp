@@ -6,6 +6,7 @@
 #include "norvlumo/reader/core/container/document_links.h"
 #include "tests/containers/written_file.h"
 #include "tests/module/module_fixture.h"
+#include "tests/support/made_camera.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -100,10 +101,10 @@ TEST_F(DocumentLinksTest, GrowWithTheStreamsOfAPart) {
   for (const Release release : {kR22, kR23, kR25}) {
     WritePart("Wheel.CATPart", release, [&] {
       KvWPartNamedView view;
+      view.camera = kPlainCamera;
       EXPECT_GE(Module().CreateNamedView(&view), 0);
       EXPECT_GE(Module().CreateNamedView(&view), 0);
-      KvWCamera camera;
-      EXPECT_EQ(Module().SetDefaultCameraView(&camera), 0);
+      EXPECT_EQ(Module().SetDefaultCameraView(&view.camera), 0);
       EXPECT_GE(Module().CreateSelectionSet("Picked"), 0);
     });
     const Expected uses = UsesIn("Wheel.CATPart");

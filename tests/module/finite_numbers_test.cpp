@@ -5,6 +5,7 @@
 
 #include "norvlumo/norvlumo.h"
 #include "tests/support/made_annotations.h"
+#include "tests/support/made_camera.h"
 #include "tests/support/release_text.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
@@ -402,7 +403,7 @@ TEST_F(FiniteNumbers, OfProducts) {
       {"the place of a component in a scene", -1,
        [&](double x) {
          KvWScene scene;
-         scene.camera = new KvWCamera;
+         scene.camera = new KvWCamera(kPlainCamera);
          scene.imageSize = scene.componentCount = 1;
          scene.imageBytes = new unsigned char[1]();
          scene.components = new KvWSceneComp[1];

@@ -8,6 +8,7 @@
 
 #include "tests/module/host_part.h"
 #include "tests/module/module_fixture.h"
+#include "tests/support/made_camera.h"
 #include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
@@ -71,6 +72,7 @@ const Use<const char*> kTextUses[] = {
      [](CKvWCATPart& part, const char* text) {
        KvWPartNamedView view;
        view.name = CopyText(text);
+       view.camera = kPlainCamera;
        part.CreateNamedView(&view);
        part.CreateNamedView(&view);
      }},
@@ -166,6 +168,7 @@ const Use<int> kNumberUses[] = {
     {"cameras",
      [](CKvWCATPart& part, int number) {
        KvWPartNamedView view;
+       view.camera = kPlainCamera;
        view.camera.type = decltype(view.camera.type)(number);
        view.camera.focus = view.camera.origin.x = std::sqrt(double(number));
        part.CreateNamedView(&view);

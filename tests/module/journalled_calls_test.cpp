@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "tests/module/host_part.h"
+#include "tests/support/made_camera.h"
 #include "tests/support/running_session.h"
 
 namespace norvlumo::testing {
@@ -58,6 +59,7 @@ TEST(JournalledCalls, OfAPartInSessionMode) {
   KvWBoundingSphere sphere;
   sphere.radius = 1.0F;
   KvWPartNamedView view;
+  view.camera = kPlainCamera;
   expect(module.SetFileProperties(incomplete), -5018, "FileProperties -5018");
   expect(module.SetFileProperties({}), 0, "FileProperties 1");
   expect(module.SetBoundingSphere(sphere), -5004, "KvWBoundingSphere -5004");

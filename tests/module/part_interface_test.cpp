@@ -3,6 +3,7 @@
 #include "norvlumo/api/entities/point.h"
 #include "norvlumo/materials/material_document.h"
 #include "tests/module/module_fixture.h"
+#include "tests/support/made_camera.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -100,7 +101,7 @@ TEST_F(PartInterfaceTest, WorksOnItsOwnPart) {
 }
 
 TEST_F(PartInterfaceTest, GivesTheNumberOfTheDefaultCamera) {
-  KvWCamera camera;
+  KvWCamera camera = kPlainCamera;
   EXPECT_EQ(interface_.SetDefaultCameraView(&camera), 2);
   EXPECT_TRUE(held_.content.defaultCamera);
   EXPECT_FALSE(part_.content.defaultCamera);

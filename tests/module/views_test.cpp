@@ -1,5 +1,6 @@
 #include "norvlumo/product/product_document.h"
 #include "tests/module/module_fixture.h"
+#include "tests/support/made_camera.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -80,6 +81,15 @@ TEST_F(ProductViewsTest, Sections) {
        [](KvWSectionPlane& plane) {
          plane.wDirection = {1.0, 1.0, 0.0};
        }},
+      {-6215, [](KvWSectionPlane& plane) { plane.vDirection = {}; }},
+      {-6215,
+       [](KvWSectionPlane& plane) {
+         plane.wDirection = {0.001, 0.001, 0.0};
+       }},
+      {0,
+       [](KvWSectionPlane& plane) {
+         plane.wDirection = {1000.0, 0.001, 0.0};
+       }},
       {-6216,
        [](KvWSectionPlane& plane) {
          plane.resultsWindow = new KvWResultsWindow;
@@ -117,8 +127,10 @@ TEST_F(PartViewsTest, NamedViewsAreNumberedFromOne) {
   EXPECT_EQ(Module().SetDefaultCameraView(&view.camera), 0);
   EXPECT_EQ(Module().CreateCapture(&capture), 1);
 
-  view.camera.zenith = {0.0, 0.1, 1.0};
-  EXPECT_EQ(Module().CreateNamedView(&view), -6202);
+  for (const KvWVector& zenith : {KvWVector{0.0, 0.1, 1.0}, {}, {0.0, 0.0, 1e-6}}) {
+    view.camera.zenith = zenith;
+    EXPECT_EQ(Module().CreateNamedView(&view), -6202);
+  }
   view.camera.focus = -0.0001;
   EXPECT_EQ(Module().CreateNamedView(&view), -6201);
   EXPECT_EQ(Module().CreateNamedView(static_cast<KvWPartNamedView*>(nullptr)), -1);
@@ -126,7 +138,7 @@ TEST_F(PartViewsTest, NamedViewsAreNumberedFromOne) {
 }
 
 TEST_F(PartViewsTest, TheDefaultCameraIsJournalledBeforeItIsChecked) {
-  KvWCamera camera;
+  KvWCamera camera = kPlainCamera;
   camera.focus = -1.0;
   StartJournal();
   EXPECT_EQ(Module().SetDefaultCameraView(&camera), -6201);
@@ -141,12 +153,14 @@ TEST_F(PartViewsTest, TheDefaultCameraIsJournalledBeforeItIsChecked) {
 
 TEST_F(ProductViewsTest, NamedViewsJournalTheirRefusals) {
   KvWProductNamedView view;
+  view.camera = kPlainCamera;
   EXPECT_EQ(Module().CreateNamedView(&view), 0);
   view.camera.focus = -1.0;
   StartJournal();
   EXPECT_EQ(Module().CreateNamedView(&view), -6201);
   EXPECT_NE(Journal().find("<EID>-6201</EID>"), std::string::npos);
   KvWPartNamedView partView;
+  partView.camera = kPlainCamera;
   EXPECT_EQ(Module().CreateNamedView(&partView), -6203);
 }
 
@@ -157,6 +171,7 @@ TEST_F(OtherDocumentsTest, HaveNoScenesAndSections) {
   EXPECT_EQ(Module().CreateScene(&scene), -6204);
   EXPECT_EQ(Module().CreateSection(nullptr), -6204);
   KvWProductNamedView view;
+  view.camera = kPlainCamera;
   EXPECT_EQ(Module().CreateNamedView(&view), -6204);
 }
 

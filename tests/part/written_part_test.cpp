@@ -10,6 +10,7 @@
 #include "norvlumo/session/entity.h"
 #include "tests/containers/written_file.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/made_camera.h"
 #include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
@@ -39,8 +40,10 @@ TEST(WrittenPart, HoldsEveryKindOfContent) {
     PartMaker maker;
     const auto part = maker.Part(release);
     part->content.selectionSets = true;
-    CNamedView(*part).Create(KvWPartNamedView());
-    CDefaultNamedView(*part).Create(KvWCamera());
+    KvWPartNamedView view;
+    view.camera = kPlainCamera;
+    CNamedView(*part).Create(view);
+    CDefaultNamedView(*part).Create(kPlainCamera);
     part->preview = {0xFF, 0xD8};
     part->fileProperties = PropertiesOfEveryKind();
     for (const int kind : {1, 2, 3}) {

@@ -45,11 +45,13 @@ struct KvWLimit {
 enum { KvW_PERSPECTIVE = 0, KvW_PARALLEL = 1 };
 
 struct KvWCamera {
-  double focus = 0.0;  // the distance from the eye to what it looks at; not negative
-  double param = 0.0;  // half the view angle of a perspective camera, in degrees; the zoom of a parallel one
+  double focus = 0.0;  // the distance from the eye to what it looks at; not negative, and 0 counts as 500
+  // Half of the angle that a perspective camera sees from top to bottom, in degrees (0 counts as 13.5), or
+  // the zoom of a parallel one (0 counts as 0.0083306), which sees 2 / zoom millimetres.
+  double param = 0.0;
   int type = KvW_PERSPECTIVE;
   KvWVector origin;  // the eye
-  KvWVector sight;   // the direction in which it looks, of unit length
+  KvWVector sight;   // the direction in which it looks, of any length but 0
   KvWVector zenith;  // upwards, likewise, and at right angles to the sight; three decimals are enough
 };
 

@@ -22,13 +22,14 @@ struct ProductNamedViewFields {
 };
 
 struct SceneComponentFields {
-  int componentId = 0;           // 0: the product itself
-  int subComponentId = -1;       // -1: the component itself
-  bool targetComponent = false;  // from V5R13 a scene needs one
+  int componentId = 0;      // 0: the product itself
+  int subComponentId = -1;  // -1: the component itself
+  // From V5R13 a scene needs one, and holds its targets alone, with all above and below them.
+  bool targetComponent = false;
   KvWColor color = kUnsetColor;
-  int visibility = KvW_SHOW;
+  int visibility = KvW_SHOW;  // never unset: a hidden component that a scene only moves is shown there
   int transparency = -1;
-  KvWTransform* transformation = nullptr;
+  KvWTransform* transformation = nullptr;  // relative to what holds it, not to the product
 
   void ForEachOwned(auto own) { own(transformation); }
 };
@@ -44,7 +45,7 @@ namespace norvlumo {
 struct SceneFields {
   char* name = nullptr;
   int imageSize = 0;
-  unsigned char* imageBytes = nullptr;  // a scene needs an image, a camera and a component
+  unsigned char* imageBytes = nullptr;  // a JPEG file; a scene needs an image, a camera and a component
   int visibility = KvW_SHOW;
   KvWCamera* camera = nullptr;
   int componentCount = 0;
@@ -102,16 +103,16 @@ struct NORVLUMO_API KvWInterference : norvlumo::OwningValue<norvlumo::Interferen
 namespace norvlumo {
 struct SectionPlaneFields {
   bool hasResultsWindow = false;
-  bool cutMode = false;
+  bool cutMode = false;  // else it draws lines, and cuts nothing away
   int layer = -1;
   char* name = nullptr;
-  double height = 2.0;
+  double height = 2.0;  // it cuts only within height and width about the origin: 2 mm show nothing
   double width = 2.0;
   double thickness = 0.4;
   KvWColor color = kUnsetColor;
   KvWColor secondColor = kUnsetColor;
   KvWVector origin;
-  KvWVector uDirection{0.0, 1.0, 0.0};  // the three directions are perpendicular, within 1e-5
+  KvWVector uDirection{0.0, 1.0, 0.0};  // of any length but 0; all three are perpendicular, within 1e-5
   KvWVector vDirection{0.0, 0.0, 1.0};
   KvWVector wDirection{1.0, 0.0, 0.0};
   int visibility = KvW_SHOW;

@@ -11,6 +11,7 @@
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/manager/whole_document.h"
 #include "norvlumo/records/parameter_literal.h"
+#include "tests/support/made_camera.h"
 #include "tests/support/running_session.h"
 #include "tests/support/scratch_directory.h"
 
@@ -461,6 +462,7 @@ TEST_P(RoundTrip, NamesOfTheFormat) {
     AddPoint(2, name);
     KvWPartNamedView view;
     view.name = CopyText(name);
+    view.camera = kPlainCamera;
     Call([&](auto& part) { return part.CreateNamedView(&view); });
     Call([&](auto& part) { return part.CreateSelectionSet(name); });
     Call([&](auto& part) { return part.PublishBody(2, name); });
