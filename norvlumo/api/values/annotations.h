@@ -21,7 +21,7 @@ struct TextPropertyFields {
   bool underline = false;
   KvWColor textColor = kWhite;
   char* fontName = nullptr;  // as its user sees it; null: "Monospac821 BT"
-  double fontSize = 0.2;     // millimetres
+  double fontSize = 0.2;     // the height of capitals in millimetres: V5's own are 3.5, and 0.2 can't be read
   // One of KvTextFrame, up to the scored rectangle, with or without kFixedSize. A few count otherwise here:
   // 11 to 13 are a right and a left oblong and an ellipse, 60 to 63 a right, a left and a whole oblong and an
   // ellipse, all of fixed size.
@@ -208,7 +208,9 @@ struct NORVLUMO_API KvWDrwGeometricalTolerance : norvlumo::OwningValue<norvlumo:
 struct NORVLUMO_API KvWDrwDatumElement : norvlumo::OwningValue<norvlumo::DatumElementFields> {};
 
 struct NORVLUMO_API KvWDrwSemanticDatumTarget {
-  int datumId = 0;            // what GetDatumElementID gives
+  // What GetDatumElementID gives. A datum without geometry takes no targets; one on a face takes those on
+  // other geometry only after its body is made.
+  int datumId = 0;
   int targetForm = 1;         // 1 point, 2 circular, 3 rectangular
   double dimensions[2] = {};  // the diameter, or both sides
 };

@@ -27,7 +27,7 @@ struct RenderingFields {
   KvWTexture* texture = nullptr;  // made by SetTexture
   KvWShader* shader = nullptr;    // made by SetShader
   KvWLighting lighting;
-  double previewSize = 100.0;
+  double previewSize = 100.0;  // how many millimetres an image of scale 1 covers on a part
 
   void ForEachOwned(auto own) {
     own(texture);

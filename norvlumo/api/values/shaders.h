@@ -1,6 +1,7 @@
 // Shaders of a rendering. A host names a kind of shader and the few parameters that it changes; the library
 // makes the whole parameter table of that kind from them. A parameter can be connected to a node, which is a
-// shader of the kinds 15 to 20 with parameters of its own.
+// shader of the kinds 15 to 20 with parameters of its own. Angles are radians; offsets of textures and the
+// distances of a falloff are metres.
 #pragma once
 
 #include <memory>

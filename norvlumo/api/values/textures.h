@@ -1,5 +1,5 @@
 // The textures of a rendering: an image file or one of the procedural patterns. Their values are stored as
-// they are given, also the zeros of a new one, such as its scales.
+// they are given, also the zeros of a new one, such as its scales. Rotations are radians.
 #pragma once
 
 #include "norvlumo/api/values/geometry.h"
