@@ -52,11 +52,11 @@ inline constexpr int kBadRadii = -5032;
 inline constexpr int kEllipseArcTooShort = -5033;
 
 // Topology: an id names something else
-inline constexpr int kNotAShell = -5040;
+inline constexpr int kNotAShell = -5040;  // also: an open one for a volume
 inline constexpr int kNotALump = -5041;
 inline constexpr int kNotAnEdgeCurve = -5042;
 inline constexpr int kNotAVertex = -5043;  // also: a shell whose faces do not close
-inline constexpr int kNotAPcurve = -5044;
+inline constexpr int kNotAPcurve = -5044;  // also: that of a neighbouring face in a loop
 inline constexpr int kNotASurface = -5045;
 inline constexpr int kNotALoop = -5046;
 inline constexpr int kNotAnEdge = -5047;

@@ -5,9 +5,9 @@
 
 class NORVLUMO_API CKvWAxisSystem : public CKvWGeom {
 public:
-  // The axes are orthogonal within 1e-5 (else -5201), and keep their lengths. It stands in its geometrical
-  // set or hybrid body when asked to, else under the part's root. The newest is the part's current axis
-  // system.
+  // The axes are orthogonal within 1e-5, none is zero (else -5201), and they keep their lengths. It stands in
+  // its geometrical set or hybrid body when asked to, else under the part's root. The newest is the part's
+  // current axis system.
   int CreateEntity(KvWVector origin, KvWVector xAxis, KvWVector yAxis, KvWVector zAxis, const char* name,
                    bool inBody);
 

@@ -93,7 +93,7 @@ ConicCurve ConicCurve::Rising() const {
   ConicCurve curve = *this;
   if (angles.second < angles.first) {
     curve.v = Scaled(v, -1);
-    curve.angles = {-angles.first, -angles.second};
+    curve.angles = {0 - angles.first, 0 - angles.second};  // never -0, as V5's own
   }
   return curve;
 }

@@ -94,6 +94,7 @@ TEST(Curves, ArcsThatEndBelowTheirStartKeepTheirWay) {
       const auto shape = NewCurve(curve, &document, nullptr);
       const auto [start, end] = shape->GetBounds();
       EXPECT_LT(start, end);
+      EXPECT_FALSE(std::signbit(end));
       EXPECT_THAT(*shape->PointAt(start), IsAt({0, 2, 0}));
       EXPECT_THAT(*shape->PointAt(start + pi / 4), IsAt({std::sqrt(2), std::sqrt(2), 0}));
       part.Ends(id);
