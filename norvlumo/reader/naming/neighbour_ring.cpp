@@ -61,15 +61,31 @@ std::vector<std::int32_t> WalkNeighbourRing(const std::set<std::int32_t>& group,
   return ring;
 }
 
-// From any face of the ring on.
-bool HasNames(std::vector<std::int32_t> ring, CellFinder::Tokens wanted, const ScopeNames& names) {
-  const auto isNamed = [&](std::int32_t cell, const NameToken& token) {
-    return IsGroup(token.name) && names.FindNameOfTag(cell) == token.name;
+// From any face of the ring on. The document may list a name once that several faces have.
+bool HasNames(const std::vector<std::int32_t>& ring, CellFinder::Tokens wanted, const ScopeNames& names) {
+  using Name = std::optional<NameId>;
+  constexpr int kMostStarts = 256;  // a damaged file may give all faces one name
+
+  if (ring.size() < wanted.size()) return false;
+  std::vector<Name> around;
+  std::ranges::transform(ring, std::back_inserter(around),
+                         [&](std::int32_t cell) { return names.FindNameOfTag(cell); });
+  const auto isNamed = [](const Name& name, const NameToken& token) {
+    return IsGroup(token.name) && name == token.name;
   };
-  std::rotate(ring.begin(),
-              std::ranges::find_if(ring, [&](std::int32_t cell) { return isNamed(cell, wanted[0]); }),
-              ring.end());
-  return std::ranges::equal(ring, wanted, isNamed);
+  const auto isFirst = [&](const Name& name) { return isNamed(name, wanted[0]); };
+  auto start = std::ranges::find_if(around, isFirst);
+  for (int i = 0; i < kMostStarts && start != around.end(); ++i) {
+    std::vector<Name> asked(start, around.end());
+    asked.insert(asked.end(), around.begin(), start);
+    if (ring.size() > wanted.size()) {
+      std::set<Name> met;
+      std::erase_if(asked, [&](const Name& name) { return !met.insert(name).second; });
+    }
+    if (std::ranges::equal(asked, wanted, isNamed)) return true;
+    start = std::find_if(start + 1, around.end(), isFirst);
+  }
+  return false;
 }
 
 }  // namespace

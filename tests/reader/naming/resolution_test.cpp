@@ -196,6 +196,19 @@ TEST(Resolution, OrdersMergedFacesByNamesWithoutReferences) {
   EXPECT_EQ(block.Resolve("S5"), (Tags{faces[1], faces[0]}));
 }
 
+// Whether the face of the name 1 is found with these names around it.
+void ExpectRings(MadePart& part, std::int32_t face, std::span<const std::pair<std::string, bool>> cases) {
+  PartNaming& naming = part.Finish();
+  const AskedCell cell = part.Asked(face);
+  const CellFinder finder(naming.GetNames().NamesOf(*cell.scope), naming.GetTopology());
+  for (const auto& [ring, isNamed] : cases) {
+    std::vector<NameToken> tokens{{'Z'}, {'S'}};
+    for (const char digit : '1' + ring)
+      tokens.push_back({0, naming.GetNames().Tree().AddText("2(E,4," + std::string{digit, ')'})});
+    EXPECT_EQ(finder.IsCellNamed(tokens, face, cell.body), isNamed) << ring;
+  }
+}
+
 TEST(Resolution, ReadsTheRingAroundAllThatTouchAndShareAName) {
   MadePart part;
   const Tags edges{part.Edge(), part.Edge(), part.Edge(), part.Edge()};
@@ -206,17 +219,23 @@ TEST(Resolution, ReadsTheRingAroundAllThatTouchAndShareAName) {
     part.Names(part.Cell(part.pad, std::to_string(edge + 2)),
                part.Face({edges[static_cast<std::size_t>(edge)]}));
   }
-  PartNaming& naming = part.Finish();
-  const AskedCell cell = part.Asked(face);
-  const CellFinder finder(naming.GetNames().NamesOf(*cell.scope), naming.GetTopology());
   const std::pair<std::string, bool> cases[] = {{"245", true}, {"524", true},   {"254", false},
                                                 {"24", false}, {"2452", false}, {"", false}};
-  for (const auto& [ring, isNamed] : cases) {
-    std::vector<NameToken> tokens{{'Z'}, {'S'}};
-    for (const char digit : '1' + ring)
-      tokens.push_back({0, naming.GetNames().Tree().AddText("2(E,4," + std::string{digit, ')'})});
-    EXPECT_EQ(finder.IsCellNamed(tokens, face, cell.body), isNamed) << ring;
-  }
+  ExpectRings(part, face, cases);
+}
+
+// Around it lie 2, 3, 4 and again 3.
+TEST(Resolution, ARingMayListANameOnceThatTwoFacesHave) {
+  MadePart part;
+  const Tags edges{part.Edge(), part.Edge(), part.Edge(), part.Edge()};
+  const std::int32_t face = part.Face(edges);
+  part.Names(part.Cell(part.pad, "1"), face);
+  for (std::size_t i = 0; i < edges.size(); ++i)
+    part.Names(part.Cell(part.pad, std::string{"2343"[i]}), part.Face({edges[i]}));
+  const std::pair<std::string, bool> cases[] = {{"2343", true}, {"3234", true},  {"3432", true},
+                                                {"234", true},  {"324", true},   {"342", true},
+                                                {"243", false}, {"2334", false}, {"23", false}};
+  ExpectRings(part, face, cases);
 }
 
 TEST(Resolution, CollectsTenMarkedNamesAtMost) {
