@@ -115,9 +115,11 @@ CKv_ERROR CKvMassProperty::IsUpToDate(std::int32_t& isUpToDate) const {
   const bool isVolume = kind == CKvMeasure::kVolume;
   const CKvSpecAttribute* selection = Object::FindAttribute(feature_, isVolume ? "Selection1" : "_Selection");
   if (selection == nullptr) return CKV_OBJECT_MISSING;
-  if (CKvSpecAttribute::GetRawDataCount(selection) < 2) return CKV_NOTHING;
+  // The path from the part down to what was measured.
+  const auto steps = CKvSpecAttribute::GetRawDataCount(selection);
+  if (steps == 0) return CKV_NOTHING;
   const auto stamp = Object::FindInt(feature_, isVolume ? "UpdateStampList1" : "_UpDateStamp");
-  const Object* measured = FindInPart(*containers_, CKvSpecAttribute::GetRawData(selection, 1));
+  const Object* measured = FindInPart(*containers_, CKvSpecAttribute::GetRawData(selection, steps - 1));
   if (!stamp || measured == nullptr) return CKV_OBJECT_MISSING;
   isUpToDate = *stamp >= static_cast<std::int32_t>(measured->GetUpdateStamp());
   return CKV_DONE;

@@ -25,6 +25,7 @@ bool IsReferenceGeometry(const Feature* feature) {
 
 CKvNodeObject::CKvNodeObject(std::int32_t featureId, const CKvPart& part, const CKvNodeObject* owner)
     : CKvEntity(featureId, part.GetContext(), owner), part_(CKvPartInside::Of(part)) {
+  if (const CKvSpecObject* feature = Feature()) SetActivity(part_.Features().IsFeatureActive(feature));
   const std::int32_t tag = part_.Features().FindBodyTagOfFeature(featureId);
   if (tag == 0) return;
   CKvGroup* group = part_.Cells().FindBodyGroupByTag(tag);

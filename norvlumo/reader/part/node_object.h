@@ -18,7 +18,7 @@ class NORVLUMO_API CKvNodeObject final : public CKvEntity {
 public:
   // The types of nodes without a result. Any other such node has the type 0.
   enum Type : std::int32_t {
-    kReferenceGeometry = norvlumo::entity_type::kNode,  // a feature whose result is gone
+    kReferenceGeometry = norvlumo::entity_type::kNode,  // a sketch, inactive or without visible elements
     kBody = 4000,
     kGeometricalSet = 4001,
     kMultipleOutput = 4002,

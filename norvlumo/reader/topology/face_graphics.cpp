@@ -161,13 +161,10 @@ std::int32_t CKvFace::GetColor(KvRgb& color, bool& isSet) const {
                                                          : kPresetSolidColor;
     return 1;
   }
-  const CKvEntity* group = SurfaceGroupOf(*this);
-  if (group == nullptr) return 0;
+  if (SurfaceGroupOf(*this) == nullptr) return 0;
   color = kPresetSurfaceColor;
   if (HasUnreadableTessellation(*this)) return 0;
-  const std::int32_t feature = document.GetCellNaming().FindCreatingFeatureId(group->GetTag());
-  isSet = FindTessellatedColor(*this, color) || FindColorInHistory(*this).Take(color) ||
-          (feature > 0 && features.GetColor(GraphicOwner::kFeature, feature, color) == 1);
+  isSet = FindTessellatedColor(*this, color) || FindColorInHistory(*this).Take(color);
   if (!isSet && hasDefaults) color = features.GetDefaultColors().surface;
   return 1;
 }

@@ -24,10 +24,16 @@ TEST_F(FeatureModel, ABodyShowsItsLastSolidAndItsSketches) {
       .Ints("Activity", {0});
   const Operation last = AddPad(main_, 2);
   last.feature.Links("Sketch", {sketch});
+  SpecNode& inactive =
+      Add(main_, spec_type::kSketch, "Sketch", 3).Ints("InEdition", {0}).Ints("Activity", {0});
+  first.feature.Links("Sketch", {inactive});
   CKvPartFeatureModel& model = Finish();
-  EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", " PartBody", " Sketch.1"));
-  EXPECT_EQ(part_.GetNode(0)->GetChild(0)->GetResultEntity()->GetTag(), last.tag);
-  EXPECT_EQ(part_.GetNode(0)->GetChild(2), nullptr);
+  EXPECT_THAT(TreeOf(part_), ElementsAre("PartBody", " PartBody", " Sketch.3", " Sketch.1"));
+  const auto body = part_.GetNode(0);
+  EXPECT_EQ(body->GetChild(0)->GetResultEntity()->GetTag(), last.tag);
+  EXPECT_EQ(body->GetChild(1)->GetActivity(), 0);
+  EXPECT_EQ(body->GetChild(2)->GetActivity(), 1);
+  EXPECT_EQ(body->GetChild(3), nullptr);
   EXPECT_EQ(model.IsStandaloneResult(first.tag, 0), 0);
   EXPECT_EQ(model.FindFeatureIdOfTag(first.tag), main_.Id());
 }
@@ -324,16 +330,19 @@ TEST_F(FeatureModel, AFaceIsNamedForTheFirstFeatureThatItComesFrom) {
   EXPECT_EQ(model.GetEntityFeaturePathName(joined, first.tag), std::nullopt);
 }
 
+// Gives the id of the material.
+std::int32_t AddMaterial(SpecGraph& materials, const SpecNode& feature, int mode) {
+  SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("Inheritance", {mode});
+  SpecNode& extension = materials.Loose({catalogs::kMaterialExtensions, "PositionedMaterialExtension"})
+                            .Links("PositionedMaterialLink", {link});
+  SpecNode& bearer = materials.Loose(spec_type::kExtension).Links("ListOfExtensions", {extension});
+  bearer->SetExternalLinkId(feature.Id());
+  return bearer.Id();
+}
+
 TEST_F(FeatureModel, MaterialsPassDownTheTreeByTheirMode) {
   SpecGraph materials;
-  const auto apply = [&](const SpecNode& feature, int mode) {
-    SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("Inheritance", {mode});
-    SpecNode& extension = materials.Loose({catalogs::kMaterialExtensions, "PositionedMaterialExtension"})
-                              .Links("PositionedMaterialLink", {link});
-    SpecNode& bearer = materials.Loose(spec_type::kExtension).Links("ListOfExtensions", {extension});
-    bearer->SetExternalLinkId(feature.Id());
-    return bearer.Id();
-  };
+  const auto apply = [&](const SpecNode& feature, int mode) { return AddMaterial(materials, feature, mode); };
   const Operation pad = AddPad(main_, 1);
   SpecNode& folded = Add(root_, spec_type::kMechanicalTool, "MechanicalTool", 2);
   SpecNode& storage = Add(Add(folded, {kSheetMetalDesign, 3}, "Wall"), {kSheetMetalParts, 3}, "Storage");
@@ -355,6 +364,26 @@ TEST_F(FeatureModel, MaterialsPassDownTheTreeByTheirMode) {
   EXPECT_FALSE(part_.HasPositionedMaterial());
 }
 
+TEST_F(FeatureModel, MaterialsReachSolidsFromTheirOperationsAndSurfacesFromThoseThatHoldThem) {
+  SpecGraph materials;
+  AddPad(main_, 1);
+  const Operation last = AddPad(main_, 2);
+  SpecNode& body = Add(root_, spec_type::kHybridBody, "HybridBody", 2);
+  const Operation other = AddPad(body, 1);
+  SpecNode& holding = AddSurface(body, kMadeExtrude, "GSMExtrude", 1);
+  SpecNode& held = graph_.Loose(kMadeExtrude, holding);
+  const std::int32_t heldTag = GiveBody(held, {table_.AddSkin({})});
+  holding.Links("Element1", {held});
+  const std::int32_t ofLast = AddMaterial(materials, last.feature, 0);
+  AddMaterial(materials, other.feature, 0);
+  const std::int32_t ofBody = AddMaterial(materials, body, 0);
+  part_.GetContainers().Lend(ContainerSlot::kMaterial, materials.Finish());
+  CKvPartFeatureModel& model = Finish();
+  EXPECT_EQ(model.GetMaterialOfBody(last.tag), ofLast);
+  EXPECT_EQ(model.GetMaterialOfBody(other.tag), ofBody) << "it counts before that of the pad";
+  EXPECT_EQ(model.GetMaterialOfBody(heldTag), ofBody);
+}
+
 void AskEveryWalk(CKvPartFeatureModel& model, const CKvSpecObject* feature) {
   const std::int32_t id = CKvSpecObject::GetSignedId(feature);
   KvRgb color;
@@ -369,6 +398,7 @@ void AskEveryWalk(CKvPartFeatureModel& model, const CKvSpecObject* feature) {
   model.GetFeatureAncestors(id);
   model.GetDescendants(id);
   model.GetFeatureOrder(id);
+  model.GetMaterialOfBody(model.FindBodyTagOfFeature(id));
   model.FindColorOfFeature(id, "VPLine", color);
   model.BuildPersistentId(0);
 }

@@ -83,18 +83,26 @@ TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
                           .Links("Components", components(7))
                           .Ints("_UpDateStamp", {4});
   inertia.Attribute("_SpecObject").AddRawData(ReferenceTo(root_.Id()));
-  CKvSpecAttribute& selection = inertia.Attribute("_Selection");
-  for (int i = 0; i < 2; ++i) selection.AddRawData(ReferenceTo(main_.Id()));
-  main_->SetUpdateStamp(5);
-  for (const char* dimension : {"Area", "Volume"}) {
+  inertia.Attribute("_Selection").AddRawData(ReferenceTo(root_.Id()));
+  root_->SetUpdateStamp(5);
+  const Operation pad = AddPad(main_, 1);
+  for (const auto& [dimension, measured] :
+       {std::pair{"Volume", &pad.feature}, {"Area", &main_}, {"Volume", &main_}}) {
     SpecNode& kind = measures.Loose({});
     kind->SetName(dimension);
     SpecNode& measure = measures.Loose({catalogs::kSections, "MEASURE"})
                             .Links("Dims", {kind})
-                            .Links("Components", components(4));
-    measure.Attribute("SpecObjList1").AddRawData(ReferenceTo(main_.Id()));
+                            .Links("Components", components(4))
+                            .Ints("UpdateStampList1", {4});
+    measure.Attribute("SpecObjList1").AddRawData(ReferenceTo(measured->Id()));
+    CKvSpecAttribute& selection = measure.Attribute("Selection1");
+    for (const SpecNode* step : {&root_, &main_, &pad.feature}) {
+      selection.AddRawData(ReferenceTo(step->Id()));
+      if (step == measured) break;
+    }
   }
-  AddPad(main_, 1);
+  main_->SetUpdateStamp(5);
+  pad.feature->SetUpdateStamp(3);
   part_.GetContainers().Lend(ContainerSlot::kMeasure, measures.Finish());
   Finish();
 
@@ -111,8 +119,13 @@ TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
   EXPECT_EQ(measure->GetPoint(point), CKV_DONE);
   EXPECT_THAT(point, ElementsAre(4.5, 5.5, 6.5));
 
-  ASSERT_EQ(part_.GetBodyGroup(0)->GetMassPropertyCount(), 1);
+  ASSERT_EQ(part_.GetBodyGroup(0)->GetMassPropertyCount(), 2);
+  part_.GetBodyGroup(0)->GetMassProperty(1, property);
+  property->IsUpToDate(number);
+  EXPECT_EQ(number, 1) << "it measures the pad alone";
   part_.GetBodyGroup(0)->GetMassProperty(0, property);
+  property->IsUpToDate(number);
+  EXPECT_EQ(number, 0);
   property->GetMeasure(measure);
   measure->GetKind(number);
   EXPECT_EQ(number, CKvMeasure::kVolume);
@@ -222,9 +235,11 @@ TEST_F(PartItems, PublicationsNameTheirTargetsInManyWays) {
   const std::string name = std::string("\0\2\0\0", 4) + "B11.I.2(E,28F,2)";
   ByteBuffer named(ByteOrder::kLittle);
   named.Text(std::string(22, '\1')).U16(static_cast<std::uint16_t>(name.size())).Text(name).Text("\5CATIA");
-  for (const auto& record : {ReferenceTo(surface.Id()), named.Take()}) {
+  for (const auto& [attribute, record] : {std::pair{"_ShapeConnector", ReferenceTo(surface.Id())},
+                                          {"_ShapeConnector", named.Take()},
+                                          {"_ElecRepresentation", ReferenceTo(surface.Id())}}) {
     SpecNode& connector = product.Loose({});
-    connector.Attribute("_ShapeConnector").AddRawData(record);
+    connector.Attribute(attribute).AddRawData(record);
     publish(connector);
   }
   for (const char* text : {"a CATPrtCont|125!x", "a CATPrtCont|0!"}) {
@@ -238,9 +253,9 @@ TEST_F(PartItems, PublicationsNameTheirTargetsInManyWays) {
 
   using P = CKvPublication;
   const std::pair<int, int> expected[] = {
-      {P::kResolved, P::kBody},           {P::kResolved, P::kFace},       {P::kUnresolved, P::kUnclassified},
-      {P::kUnresolved, P::kUnclassified}, {P::kResolved, P::kFeature},    {P::kResolved, P::kEdge},
-      {P::kResolved, P::kParameter},      {P::kUnresolved, P::kParameter}};
+      {P::kResolved, P::kBody},           {P::kResolved, P::kFace},      {P::kUnresolved, P::kUnclassified},
+      {P::kUnresolved, P::kUnclassified}, {P::kResolved, P::kFeature},   {P::kResolved, P::kEdge},
+      {P::kResolved, P::kFeature},        {P::kResolved, P::kParameter}, {P::kUnresolved, P::kParameter}};
   std::unique_ptr<CKvPublicationManager> manager;
   std::unique_ptr<CKvPublication> publication;
   ASSERT_TRUE(part_.GetPublicationManager(manager));

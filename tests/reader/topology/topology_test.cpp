@@ -79,6 +79,10 @@ protected:
   KvRgb GetCellColor(std::int32_t scope, std::int32_t) override {
     return scope == 100 + body_ ? cellColor_ : KvRgb{-1, -1, -1};
   }
+  std::int32_t GetColor(GraphicOwner, std::int32_t, KvRgb& color) override {
+    color = featureColor_.value_or(color);
+    return featureColor_.has_value();
+  }
   std::int32_t GetTransparency(GraphicOwner owner, std::int32_t, std::int32_t& transparency) override {
     if (owner == GraphicOwner::kBody) transparency = volumeTransparency_;
     return 0;
@@ -95,6 +99,7 @@ protected:
   Recorder recorder_;
   Tessellation tessellation_;
   KvRgb cellColor_{-1, -1, -1};
+  std::optional<KvRgb> featureColor_;
   std::int32_t volumeTransparency_ = 0;
   std::optional<ColorRecord> ofHistory_;
   int askedFaces_ = 0;
@@ -201,9 +206,14 @@ TEST_F(TwoTriangles, AFaceTakesItsColorFromTheFirstThatHasOne) {
   record.release = kR30;
   EXPECT_THAT(ColorOf(*solid), FieldsAre(1, true, 210, 210, 255));
   EXPECT_THAT(ColorOf(*face->GetLoop(0)->GetSegment(0)), FieldsAre(0, true, 0, 0, 0));
-  tessellation_.isUnreadable = true;
   const auto sheet = NewGroup(sheet_, *this);
-  EXPECT_EQ(std::get<0>(ColorOf(*MemberOf<CKvSkin>(*sheet)->GetFace(0))), 0);
+  const auto sheetSkin = MemberOf<CKvSkin>(*sheet);
+  const auto sheetFace = sheetSkin->GetFace(0);
+  tessellation_.words.clear();
+  featureColor_ = {9, 9, 9};  // the sheet's, which can be that of another face
+  EXPECT_EQ(ColorOf(*sheetFace), Color(1, false, 243, 254, 177));
+  tessellation_.isUnreadable = true;
+  EXPECT_EQ(std::get<0>(ColorOf(*sheetFace)), 0);
 }
 
 TEST_F(TwoTriangles, ASolidHasAColorThatIsSeen) {

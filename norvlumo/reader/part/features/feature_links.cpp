@@ -91,7 +91,12 @@ private:
       const bool standsForItself = isSolid && IsSet(feature);  // and is no body's result
 
       if (!standsForItself && (isSolid || (IsTransformation(child) && model_.HasSolidResult(child)))) {
-        if (!holder.isFromTop) {
+        const auto isBare = [](const AppliedMaterial& material) {
+          return material.mode == AppliedMaterial::kNone;
+        };
+        if (isBare(holdersOwn) && isBare(holder.material)) {
+          Apply(id, MaterialOf(IdOf(OperationOf(child))));
+        } else if (!holder.isFromTop) {
           Apply(id, holdersOwn);
         } else if (above.PassesDown()) {
           Apply(id, holdersOwn.mode == AppliedMaterial::kForced ? holdersOwn : above);
@@ -103,7 +108,9 @@ private:
         handDown(Prevails(claim, above), holder.isFromTop);
       } else if (standsForItself || (CatalogOf(child) == kHybridShape && !Is(child, kGsmAxisExplicit))) {
         const bool isOwn = Prevails(own, above) || (Is(feature, kHybridBody) && !holder.isFromTop);
-        Apply(id, isOwn ? own : above);
+        const AppliedMaterial material = isOwn ? own : above;
+        Apply(id, material);
+        pending_.push_back({id, material, holder.isFromTop, false});  // it can hold others
       } else if (Is(child, kHybridBody)) {
         handDown(holder.isTop && IsSet(feature) && holdsInBody, holder.isFromTop);
       } else if (Is(child, kMechanicalTool)) {
@@ -172,12 +179,18 @@ std::span<const std::int32_t> CKvPartFeatureModel::GetMeasureLinks(std::int32_t 
   return ListOf(norvlumo::MadeOnce(measureLinks_, collect), id);
 }
 
-std::span<const std::int32_t> CKvPartFeatureModel::GetMeasuresOfTag(std::int32_t tag) {
-  const Body* body = FindBody(tag);
-  const std::int32_t id = FindFeatureIdOfTag(tag);
-  if (body == nullptr || body->kind != norvlumo::entity_type::kSolidGroup || FindFeature(id) == nullptr)
+std::vector<std::int32_t> CKvPartFeatureModel::GetMeasuresOfTag(std::int32_t tag) {
+  const Body* solid = FindBody(tag);
+  const std::int32_t bodyId = FindFeatureIdOfTag(tag);
+  if (solid == nullptr || solid->kind != norvlumo::entity_type::kSolidGroup || FindFeature(bodyId) == nullptr)
     return {};
-  return GetMeasureLinks(id);
+  const auto ofBody = GetMeasureLinks(bodyId);
+  std::vector<std::int32_t> measures(ofBody.begin(), ofBody.end());
+  if (const std::int32_t id = IdOf(OperationOf(FindFeatureOfTag(tag))); id != bodyId) {
+    const auto ofOperation = GetMeasureLinks(id);
+    measures.insert(measures.end(), ofOperation.begin(), ofOperation.end());
+  }
+  return measures;
 }
 
 std::optional<std::int32_t> CKvPartFeatureModel::FindOperandOperation(std::int32_t bodyId) {

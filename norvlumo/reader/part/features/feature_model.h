@@ -182,8 +182,8 @@ public:
   // -1 without a material.
   std::int32_t GetPositionedMaterialInheritance(std::int32_t materialId) const;
   std::span<const std::int32_t> GetMeasureLinks(std::int32_t id);
-  // Those of the body that a solid group stands for.
-  std::span<const std::int32_t> GetMeasuresOfTag(std::int32_t tag);
+  // Those of the body that a solid group stands for, then those of the operation that made it.
+  std::vector<std::int32_t> GetMeasuresOfTag(std::int32_t tag);
   std::optional<std::int32_t> FindOperandOperation(std::int32_t bodyId);
   // The position in a depth-first walk of the bodies and sets.
   std::int32_t GetFeatureOrder(std::int32_t id);

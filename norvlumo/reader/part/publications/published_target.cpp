@@ -131,8 +131,14 @@ std::string_view NameInShapeConnector(std::span<const std::uint8_t> record) {
   return {};
 }
 
+// The ends and plugs of a wire harness have it under a name of their own.
+const CKvSpecAttribute* FindShapeConnector(const Feature* connector) {
+  const CKvSpecAttribute* record = Feature::FindAttribute(connector, "_ShapeConnector");
+  return record != nullptr ? record : Feature::FindAttribute(connector, "_ElecRepresentation");
+}
+
 bool NamesItsTarget(const Feature* connector) {
-  return InlineTextOf(connector, "_TechnoLinkAttr") || Has(connector, "_ShapeConnector");
+  return InlineTextOf(connector, "_TechnoLinkAttr") || FindShapeConnector(connector) != nullptr;
 }
 
 void AimAtConnector(const Feature* connector, PublishedTarget& target) {
@@ -140,8 +146,7 @@ void AimAtConnector(const Feature* connector, PublishedTarget& target) {
     if (const auto name = TextAfter(*text, "Geometry:")) AimAtName(*name, target);
     return;
   }
-  const CKvRawData* record =
-      CKvSpecAttribute::GetRawData(Feature::FindAttribute(connector, "_ShapeConnector"), 0);
+  const CKvRawData* record = CKvSpecAttribute::GetRawData(FindShapeConnector(connector), 0);
   const std::string_view name = NameInShapeConnector(CKvByteBuffer::GetBytes(CKvRawData::GetBuffer(record)));
   if (name.empty()) return AimAtFeature(CKvRawData::GetReferencedId(record), target);
   target.status = Publication::kResolved;
