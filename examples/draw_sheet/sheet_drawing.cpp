@@ -199,7 +199,7 @@ private:
     }
   }
 
-  // A line looks like its first run that isn't empty. Gives the height of the first one.
+  // A line looks like its first run. Gives the height of the first one.
   double WriteLines(const CKvTPSFormattedText& text, const DrwTextStyle& plain, const TPSTextFrame& frame,
                     const TextBlock& block) const {
     constexpr std::int32_t kRight = 1, kCentred = 2;
@@ -214,7 +214,6 @@ private:
     auto run = runs.begin();
     for (std::size_t start = 0, end = 0; end != std::string::npos; start = end + 1) {
       end = characters.find('\n', start);
-      // An empty run ends before it starts.
       while (run != runs.end() && std::cmp_less(run->last, start)) ++run;
       lines.emplace_back(std::string_view(characters).substr(start, end - start),
                          run != runs.end() ? &run->style : &last);

@@ -55,7 +55,8 @@ public:
     runs_.resize(plan.count);
     paragraphRuns_ = std::move(plan.paragraphRuns);
     ParseBody();
-    out_.runs.assign(runs_.begin(), runs_.end());
+    std::ranges::copy_if(runs_, std::back_inserter(out_.runs),
+                         [](const Run& run) { return run.first <= run.last; });
     return std::move(out_);
   }
 

@@ -67,6 +67,15 @@ TEST(RtfText, GivesRunsSymbolsAndFramesWithAndWithoutColours) {
   }
 }
 
+TEST(RtfText, LineBreaksAtTheEndMakeNoEmptyRuns) {
+  const FormattedText text = ParseFormattedText(
+      R"({{\fonttbl{\f1 A;}}{\colortbl\red1\green2\blue3;}{\ql\fs1000\f1 abc\par d\par}})");
+  EXPECT_EQ(text.text, "abc\nd\n");
+  ASSERT_EQ(text.runs.size(), 1u);
+  EXPECT_EQ(text.runs[0].last, 5);
+  EXPECT_EQ(text.runs[0].style.height, 1);
+}
+
 TEST(RtfText, EscapedCharactersEndNoRun) {
   const FormattedText text =
       ParseFormattedText(R"({{\fonttbl{\f1 A;}}{\colortbl\red1\green2\blue3;}{\ql\fs1000\f1 a\\b\{c\}}})");

@@ -51,15 +51,14 @@ protected:
     };
     return Winding({law(1, 3), Add(record_type::kTwoValueLaw), law(0, kFullTurn)});
   }
-  Id HelixByLaws() {
+  Id HelixByLaws(const Law& radius = {LawKind::kCombination, {1, 5}, {SquareLaw()}}) {
     const auto law = [&](const Law& of) {
       return Add<FunctionLawData>(record_type::kFunctionLaw, {}, [&](auto& d) { d.law = of; });
     };
     const auto point = [&](double t) {
       return Add<CurvePointData>(record_type::kPointOnCurve, {}, [&](auto& d) { d.items = {{1, t}}; });
     };
-    const Id helix = Winding({law({LawKind::kCombination, {1, 5}, {SquareLaw()}}), law(LinearLaw(0, 3)),
-                              law(LinearLaw(0, 4 * kFullTurn))});
+    const Id helix = Winding({law(radius), law(LinearLaw(0, 3)), law(LinearLaw(0, 4 * kFullTurn))});
     SetReferences(helix, {helix, point(0), point(4)});
     return helix;
   }
@@ -255,6 +254,7 @@ TEST_F(Curves, SpiralsAndHelices) {
   EXPECT_THAT(At(byLaws, 1), IsAt(6, 0, 3));
   EXPECT_DOUBLE_EQ(byLaws.GetStartPitch(), 0.75);
   EXPECT_DOUBLE_EQ(byLaws.GetTurnCount(), 16);
+  EXPECT_DOUBLE_EQ(Curve<CKvHelix>(HelixByLaws(LinearLaw(2, 1))).GetTaperAngle(), std::atan(1. / 3));
 }
 
 TEST_F(Curves, OffsetsTakeTheirSide) {

@@ -117,8 +117,12 @@ double CKvHelix::GetTurnCount() const {
 
 double CKvHelix::GetTaperAngle() const {
   if (!data_) return kMissingReal;
-  const double widening = isByPitch_ ? data_->values[kRadiusPerTurn] : Value(kRadius, GetStartParameter());
-  const double rise = isByPitch_ ? data_->values[kPitch] : Value(kHeight, GetStartParameter());
+  const auto growth = [&](Quantity quantity) {
+    const double first = Value(quantity, GetStartParameter()), last = Value(quantity, GetEndParameter());
+    return first == kMissingReal || last == kMissingReal ? kMissingReal : last - first;
+  };
+  const double widening = isByPitch_ ? data_->values[kRadiusPerTurn] : growth(kRadius);
+  const double rise = isByPitch_ ? data_->values[kPitch] : growth(kHeight);
   if (widening == kMissingReal || rise == kMissingReal) return kMissingReal;
   return widening == 0 ? 0 : std::atan(widening / rise);
 }
