@@ -31,6 +31,8 @@ constexpr Release kFirstFlatCgr = kR6;
 constexpr Release kFirstFlatCgrRead = kR10;
 constexpr Release kLastFlatCgr = kR11;
 constexpr Release kLastContainedCgr = kR19;
+// The stream "Project" grows with the releases: from V5R32 on it has as many bytes, or more.
+constexpr std::int32_t kNewestProject = 355;
 
 // What the property sets say about releases.
 struct VersionHints {
@@ -70,16 +72,17 @@ void ProbeContainers(const V5ContainerStruct& record, DocumentProbe& probe) {
   const Survey survey = SurveyContainers(record);
   const DocumentKind kind = survey.Kind();
   VersionHints hints;
-  bool isOfProject = false;
+  bool hasNewestProject = false;
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
     const std::string name = GetContainerStreamName(stream, record);
-    if (name == "Project" && GetContainerStreamSize(stream, record) >= 356) isOfProject = true;
+    if (name == "Project" && GetContainerStreamSize(stream, record) >= kNewestProject)
+      hasNewestProject = true;
     if (name == "_CATPropertySets") ReadVersionHints(stream, record, hints);
   }
   for (std::int32_t stream = 0; stream < GetContainerStreamCount(record); ++stream) {
     if (GetContainerStreamName(stream, record) != survey.ReleaseContainer()) continue;
     const Release told = ReadRelease(stream, survey, record);
-    const bool isTooNew = told == kUnknownRelease && survey.hasPart && isOfProject;
+    const bool isTooNew = told == kUnknownRelease && survey.hasPart && hasNewestProject;
     probe.release = Number(isTooNew ? kTooNew : told);
   }
   probe.servicePack = hints.servicePack;

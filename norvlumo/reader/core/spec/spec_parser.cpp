@@ -234,7 +234,7 @@ void SpecParser::ReadId(CKvSpecObject& object) {
 // An identifier is stored in full, or as the time within the hour of one that was, with the numbers of the
 // other parts: two bits for the first word, three for the second, three for the hour.
 SpecParser::Identifier SpecParser::ReadIdentifier() {
-  constexpr std::uint32_t kSecondsOfHour = 3600;
+  constexpr std::int32_t kSecondsOfHour = 3600;  // seconds have a sign
   constexpr std::uint32_t kMicroseconds = 1000000;
   using norvlumo::ByteOrder;
 
@@ -253,7 +253,7 @@ SpecParser::Identifier SpecParser::ReadIdentifier() {
     };
     add(machines, word(0));
     add(processes, word(1));
-    add(hours, word(2) / kSecondsOfHour);
+    add(hours, static_cast<std::uint32_t>(static_cast<std::int32_t>(word(2)) / kSecondsOfHour));
     return identifier;
   }
   const auto time = static_cast<std::uint32_t>(in_.ReadCompactInt());

@@ -236,6 +236,16 @@ TEST_F(SpecParserTest, ReadsWhatFlagsAnnounceInAFeature) {
   // The words of the second identifier, the hour of the first, and 7.000005 seconds.
   EXPECT_EQ(BytesToHex(early->GetIdentifierBytes()), SpecHex("0000000A 0000000B 00000E17 00000005"));
 
+  // Before 1970, where these two lie in different hours.
+  const auto dated = [](const std::string& identifier, int id) {
+    return Record{"00 'f' 818181" + identifier + "0000" + Id(id) + "81 FE FE"};
+  };
+  const Object* dark = Parse({{Feature(1)},
+                              dated("FEF6 0000000A 0000000B FFFFE3E0 00000000", 2),
+                              dated("FEF6 0000000A 0000000B FFFFE3E1 00000000", 3),
+                              dated("80C5CF6A00 4A", 4)});
+  EXPECT_EQ(BytesToHex(dark->GetIdentifierBytes()), SpecHex("0000000A 0000000B FFFFF1F7 00000005"));
+
   version = kSpecR19;
   const auto feature = [&](const std::string& flags, const std::string& instance, const std::string& texts) {
     return Parse({{"00 {06" + flags + "'F' 'f'" + Id(1) + kIdentifier + instance + "818181 02" + texts +
