@@ -9,6 +9,7 @@
 #include "tests/failures/shortages.h"
 #include "tests/module/host_part.h"
 #include "tests/support/annotated_part.h"
+#include "tests/support/cgr_builder.h"
 #include "tests/support/document_property_stream.h"
 #include "tests/support/host_mesh.h"
 #include "tests/support/made_camera.h"
@@ -161,6 +162,19 @@ TEST_P(OutOfMemory, InACgrDocument) {
   }
 }
 
+// Whether a question throws for want of memory.
+bool IsRefused(long allocation, const std::function<void()>& ask) {
+  allocationsLeft = allocation;
+  bool isRefused = false;
+  try {
+    ask();
+  } catch (const std::bad_alloc&) {
+    isRefused = true;
+  }
+  allocationsLeft = -1;
+  return isRefused;
+}
+
 // These questions allocate nothing themselves.
 void AskAnnotation(const CKvTPSAnnotation& annotation, CKvPart& part) {
   std::string text, flags;
@@ -223,13 +237,26 @@ TEST_P(OutOfMemory, WhileTheGeometryIsAsked) {
   long allocation = 0;
   for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
     const auto part = CKvPartInside::Open(path_, {}, ::DocumentKind::kPart, {});
-    allocationsLeft = allocation;
-    countFaces(part->GetRecord());
-    allocationsLeft = -1;
-    ASSERT_NE(part->GetError() == ReaderError::kNone, hasFailed) << "allocation " << allocation;
+    ASSERT_EQ(IsRefused(allocation, [&] { countFaces(part->GetRecord()); }), hasFailed) << allocation;
     ASSERT_EQ(countFaces(part->GetRecord()), kFaces) << "allocation " << allocation;
+    ASSERT_EQ(part->GetError(), ReaderError::kNone) << "allocation " << allocation;
   }
   EXPECT_GT(allocation, kFaces);
+}
+
+TEST_P(OutOfMemory, WhileTheTessellationIsAsked) {
+  constexpr int kBodies = 20;
+  SceneBytes scene;
+  scene.Collection(kBodies);
+  for (int i = 0; i < kBodies; ++i) scene.Body();
+  long allocation = 0;
+  for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
+    OpenedCgr cgr(CgrFile(scene));
+    ASSERT_EQ(IsRefused(allocation, [&] { cgr->GetBodyCount(); }), hasFailed) << allocation;
+    ASSERT_EQ(cgr->GetBodyCount(), kBodies) << "allocation " << allocation;
+    ASSERT_EQ(cgr.record.error, ReaderError::kNone) << "allocation " << allocation;
+  }
+  EXPECT_GT(allocation, 1);
 }
 
 // The product opens the part for these questions. A lack of memory is no missing part, and nothing stays
@@ -241,15 +268,7 @@ TEST_P(OutOfMemory, WhileAProductIsAskedOfItsPart) {
   long allocation = 0;
   for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
     const auto product = open();
-    bool isRefused = false;
-    allocationsLeft = allocation;
-    try {
-      TellOfBox(*product);
-    } catch (const std::bad_alloc&) {
-      isRefused = true;
-    }
-    allocationsLeft = -1;
-    ASSERT_EQ(isRefused, hasFailed) << "allocation " << allocation;
+    ASSERT_EQ(IsRefused(allocation, [&] { TellOfBox(*product); }), hasFailed) << allocation;
     ASSERT_EQ(TellOfBox(*product), whole) << "allocation " << allocation;
   }
   EXPECT_GT(allocation, 1000);

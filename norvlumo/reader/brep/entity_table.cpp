@@ -11,7 +11,6 @@
 #include "norvlumo/reader/brep/records/record_types.h"
 #include "norvlumo/reader/brep/tag_positions.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
-#include "norvlumo/reader/core/base/reader_call.h"
 
 using norvlumo::BodyRecordData;
 using norvlumo::ByteOrder;
@@ -304,17 +303,14 @@ void ResolveEntityHeader(std::int32_t entity, std::span<const std::uint32_t> chi
 
 const EntityRecordData* DecodeEntityRecord(std::int32_t entity, const V5ContainerStruct& record) {
   const EntityRecord& asked = record.entities[static_cast<std::size_t>(entity)];
-  const bool isRead = ReaderCall::Try([&] {  // without memory it isn't, but a host may ask again
-    try {
-      if (NeedsDecoding(entity, asked, record)) norvlumo::RecordDecoding(record).Decode(entity);
-      return asked.decoded = true;  // of some types nothing is, which is found out once
-    } catch (const CKvException&) {
-      return false;
-    }
-  });
-  if (isRead) return asked.data.get();
-  record.hasCutEntity = true;
-  return nullptr;
+  try {
+    if (NeedsDecoding(entity, asked, record)) norvlumo::RecordDecoding(record).Decode(entity);
+    asked.decoded = true;  // of some types nothing is, which is found out once
+    return asked.data.get();
+  } catch (const CKvException&) {
+    record.hasCutEntity = true;
+    return nullptr;
+  }
 }
 
 void DecodeCloudAttributes(V5ContainerStruct& record) {

@@ -93,24 +93,15 @@ CKvCgr::CKvCgr(std::vector<std::uint8_t> data, Release release, std::uint8_t byt
 
 CKvCgr::~CKvCgr() = default;
 
+// A lack of memory is no damage, and gets out.
 template <typename Step>
-bool CKvCgr::Attempt(Step step) {
-  const auto isDone = ReaderCall::Try([&]() -> std::optional<bool> {
-    try {
-      step();
-      return true;
-    } catch (const CKvException& failure) {
-      KeepFailure(failure);
-      return false;
-    }
-  });
-  if (!isDone) KeepFailure(CKvException("Error while parsing CGR Container"));  // memory ran out
-  return isDone.value_or(false);
-}
-
-void CKvCgr::KeepFailure(const CKvException& failure) {
+bool CKvCgr::Attempt(Step step) try {
+  ReaderCall::LetThrow(step);
+  return true;
+} catch (const CKvException& failure) {
   if (!failure_) failure_ = failure;
   owner_.NoteFailure(failure);
+  return false;
 }
 
 std::unique_ptr<CKvCgr> CKvCgr::CreateFromFile(std::vector<std::uint8_t> data, Release release,

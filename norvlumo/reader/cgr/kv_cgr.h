@@ -133,7 +133,6 @@ private:
   // False when the step throws; the failure is kept.
   template <typename Step>
   bool Attempt(Step step);
-  void KeepFailure(const CKvException& failure);
   void OpenBlocks();
   void DispatchParse(bool isOfPart);
   void PlaceBodies();

@@ -12,15 +12,8 @@
 #include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/brep/kv_entity.h"
 #include "norvlumo/reader/brep/records/record_values.h"
-#include "norvlumo/reader/core/base/reader_call.h"
 
 namespace norvlumo {
-
-// For an object that is being made: without memory there is none, rather than one without its record.
-template <typename Data>
-const Data* RecordOfNewObject(std::int32_t id, const V5ContainerStruct& table) {
-  return ReaderCall::LetThrow([&] { return GetEntityData<Data>(id, table); });
-}
 
 template <typename Base, typename Data, std::int32_t kType>
 class WithRecord : public Base {
@@ -40,7 +33,7 @@ protected:
     return data_ ? data_->*member : kMissingReal;
   }
 
-  const Data* const data_ = RecordOfNewObject<Data>(this->GetId(), this->Table());
+  const Data* const data_ = GetEntityData<Data>(this->GetId(), this->Table());
 };
 
 inline constexpr ParameterRange kMissingRange{kMissingReal, kMissingReal};

@@ -77,7 +77,7 @@ public:
 
   std::int32_t GetType() const override { return norvlumo::entity_type::kPart; }
   // The first container that could not be read; the others can be asked. ReaderError::kOpenPart for a record
-  // of the geometry that was cut, or that the memory did not hold, when somebody asked for it.
+  // of the geometry that was cut, when somebody asked for it.
   ReaderError GetError() const;
 
   // Visits the axes, then the tree if the factory makes a visitor for geometrical sets, else the groups and

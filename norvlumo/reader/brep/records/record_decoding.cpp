@@ -112,7 +112,9 @@ const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
     // Its queries fail.
   } catch (CKvException& failure) {
     --waiting_;
+    record.decoded = false;  // in case the memory does not hold the place
     failure.AddPlace(PlaceOf(record, table_));
+    record.decoded = true;
     throw;
   } catch (...) {
     record.decoded = false;  // the memory may hold it the next time

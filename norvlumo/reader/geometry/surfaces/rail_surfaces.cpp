@@ -24,7 +24,7 @@ void CollapseSection(const RailSection& section, double share, Derivatives<Vec3>
 }  // namespace
 
 CKvRailSurface::CKvRailSurface(std::int32_t id, EntityContext* context, const CKvEntity* owner)
-    : CKvSurface(id, context, owner), rails_(RecordOfNewObject<RailSurface>(id, Table())) {}
+    : CKvSurface(id, context, owner), rails_(GetEntityData<RailSurface>(id, Table())) {}
 
 std::int32_t CKvRailSurface::GetRailSpanCount() const { return SpansU().Count(); }
 
