@@ -26,20 +26,15 @@ void WriteWholePart(const std::string& name, int release) {
 }
 
 void WriteDocuments(const std::string& folder) {
-  const auto stemOf = [&](int release) { return folder + "/R" + std::to_string(release) + "_"; };
   for (int release = kFirstRelease; release <= kLatestRelease; ++release) {
-    WriteWireParts(stemOf(release), release);
-    WriteTreeCgr(stemOf(release) + "Tree.cgr", release);
-  }
-  WriteJournalledPart(folder + "/Journalled.CATPart");
-
-  // From its first document in session mode on, a process stays in that mode.
-  for (int release = kFirstRelease; release <= kLatestRelease; ++release) {
-    const std::string stem = stemOf(release);
+    const std::string stem = folder + "/R" + std::to_string(release) + "_";
+    WriteWireParts(stem, release);
+    WriteTreeCgr(stem + "Tree.cgr", release);
     WriteWholePart(stem + "Whole", release);
     WriteProducts(stem, release, stem + "Whole.CATPart");
     WriteEntityCgr(stem + "Entities.cgr", release);
   }
+  WriteJournalledPart(folder + "/Journalled.CATPart");
 }
 
 }  // namespace

@@ -68,6 +68,8 @@ enum class EntityType : std::uint32_t {
 class CCatV5Entity : public std::enable_shared_from_this<CCatV5Entity> {
 public:
   CCatV5Entity(CCatiaV5File& document, norvlumo::EntityType type);
+  // Bound to no document.
+  CCatV5Entity() : isBound(true) {}
   virtual ~CCatV5Entity();
   CCatV5Entity(const CCatV5Entity&) = delete;
   CCatV5Entity& operator=(const CCatV5Entity&) = delete;
@@ -117,7 +119,7 @@ public:
   virtual int SetAnnotation(norvlumo::AnnotationPointer) { return -1; }
 
 protected:
-  norvlumo::EntityType type_;
+  norvlumo::EntityType type_ = norvlumo::EntityType::kNone;
   std::uint32_t specId_ = 0;      // object number of the entity's feature
   std::uint32_t geometryId_ = 0;  // of the record that stands for the entity; the id that the host knows
   bool shown_ = true;

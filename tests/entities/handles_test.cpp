@@ -46,7 +46,7 @@ protected:
 
   CKvWCATPart* BeginPart() {
     KvWPartOpt options;
-    options.filePath = path_.c_str();
+    options.filePath = heldPath_.c_str();
     options.release = KvWV5Rx(22);
     options.bodyProperties = new KvWBodyProp;
     options.bodyProperties->bodyType = 0;
@@ -71,6 +71,7 @@ protected:
 
   ScratchDirectory folder_;
   const std::string path_ = folder_.File("a.CATPart");
+  const std::string heldPath_ = folder_.File("held.CATPart");
 
 private:
   std::optional<RunningSession> session_;
@@ -141,6 +142,25 @@ TEST_F(Handles, OfAPartInterfaceCreateOnceAndLeaveNoTrace) {
   EXPECT_EQ(CKvWLine3D().CreateEntity(kOrigin, kCorner, nullptr), -1) << "bound to no part";
   EXPECT_EQ(Log(), "");
   EXPECT_GE(Module().CloseV5CATPart(part), 0);
+}
+
+// Those that the host makes itself serve the work part.
+TEST_F(Handles, OfAPartInterfaceKeepTheirPartInSessionMode) {
+  BeginWorkPart();
+  Module().EnableVisualization();
+  CKvWCATPart* part = BeginPart();
+  const auto line = LineOf(*part), refused = LineOf(*part), late = LineOf(*part);
+  EXPECT_EQ(line->CreateEntity(kOrigin, kCorner, nullptr), 128);
+  EXPECT_EQ(line->CreateEntity(kOrigin, kCorner, nullptr), -12003);
+
+  EXPECT_EQ(refused->CreateEntity(kOrigin, kOrigin, nullptr), -1);
+  EXPECT_EQ(refused->CreateEntity(kOrigin, kCorner, nullptr), -1);
+  float polyline[] = {0, 0, 0, 1, 1, 1};
+  KvWEdgeTess picture{.nPoints = 2, .Coord = polyline};
+  EXPECT_EQ(refused->SetVisualData(&picture), -1);
+  EXPECT_GE(Module().CloseV5CATPart(part), 0);
+  EXPECT_EQ(late->CreateEntity(kOrigin, kCorner, nullptr), -1);
+  EXPECT_EQ(CKvWPoint3D().CreateEntity(kOrigin, nullptr), 116) << "the first entity of the work part";
 }
 
 TEST_F(Handles, OutliveTheirPart) {

@@ -11,7 +11,7 @@ int CKvWAxisSystem::CreateEntity(KvWVector origin, KvWVector xAxis, KvWVector yA
     CLogFile::AxisSystem(origin, xAxis, yAxis, zAxis, given, result, document);
   };
   // These axes are refused whatever the work document is, and leave the handle as it was.
-  if (norvlumo::IsSessionMode() && !CAxisSystem::AreOrthogonal(axes)) {
+  if (norvlumo::IsOfSession(norvlumo::HandleAccess::Entity(*this)) && !CAxisSystem::AreOrthogonal(axes)) {
     return norvlumo::Guarded(norvlumo::codes::kFailed, [&] {
       CCatiaV5File& document = norvlumo::WorkDocument();
       if (document.IsJournalOn()) journal(name, codes::kNotOrthogonal, document);

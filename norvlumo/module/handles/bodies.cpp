@@ -154,7 +154,7 @@ int CKvWSolidBody::SetCGRAnnotation(KvWCGRAnnotation* annotation) {
 
 int CKvWSolidBody::CreateCGRAnnotViewPlane(KvWCGRViewPlane* plane) {
   const std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(*this);
-  return AddCgrValue<KvWCGRViewPlane>(
-      entity, plane, entity != nullptr && entity->isBound ? nullptr : "CreateCGRAnnotViewPlane",
-      norvlumo::CreateCGRAnnotViewPlane, CLogFile::CGRAnnotViewPlane);
+  return AddCgrValue<KvWCGRViewPlane>(entity, plane,
+                                      norvlumo::IsBound(entity) ? nullptr : "CreateCGRAnnotViewPlane",
+                                      norvlumo::CreateCGRAnnotViewPlane, CLogFile::CGRAnnotViewPlane);
 }

@@ -19,7 +19,7 @@ namespace {
 template <typename Add>
 int AddSegment(CKvWEntity& handle, const Add& add) noexcept {
   std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(handle);
-  if (norvlumo::IsSessionMode() && (entity == nullptr || entity->Document() == nullptr)) {
+  if (norvlumo::IsOfSession(entity) && (entity == nullptr || entity->Document() == nullptr)) {
     const int result = norvlumo::OnDocumentOf(nullptr, [&](CCatiaV5File& document) {
       auto* part = dynamic_cast<CCatV5Part*>(&document);
       entity = part == nullptr ? nullptr : std::make_shared<CCompositeCurve3D>(*part);
@@ -35,7 +35,7 @@ int AddSegment(CKvWEntity& handle, const Add& add) noexcept {
 template <typename Set, typename Journal>
 int SetCurveVisualData(CKvWEntity& handle, const Set& set, const Journal& journal) noexcept {
   std::shared_ptr<CCatV5Entity> entity = HandleAccess::Entity(handle);
-  if (norvlumo::IsSessionMode() && entity != nullptr && !entity->isBound) entity = nullptr;
+  if (norvlumo::IsOfSession(entity)) entity = nullptr;
   return norvlumo::OnDocumentOf(entity, [&](CCatiaV5File& document) {
     const int refusal = norvlumo::CheckForVisualData(document);
     const int result = refusal != 0 ? refusal : set(*std::make_shared<CCurve>(document));

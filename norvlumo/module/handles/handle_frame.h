@@ -28,6 +28,15 @@ inline constexpr int kNoEntity = -1;
 
 inline bool IsSessionMode() { return g_bEntityInterfaceMode == 0; }
 
+// Whether a document interface gave the handle. Such a handle keeps its document, all others serve the work
+// document.
+inline bool IsBound(const std::shared_ptr<CCatV5Entity>& entity) {
+  return entity != nullptr && entity->isBound;
+}
+inline bool IsOfSession(const std::shared_ptr<CCatV5Entity>& entity) {
+  return IsSessionMode() && !IsBound(entity);
+}
+
 // ---- Arguments ----
 
 // A host's ids. A missing array counts as ids that name nothing.
@@ -52,10 +61,16 @@ private:
 struct CreationForm {
   bool hasName = true;
   bool journalsStoredName = false;  // else as the host gave it
-  bool isTraced = true;             // in session mode
+  bool isTraced = true;             // in a handle of the session
   bool tracesFailure = true;        // the result of an entity that was refused
   bool keepsFailedEntity = false;   // a handle of a document interface then counts as used, not as empty
 };
+
+// What a refusal leaves in a handle. One that was bound stays so: an empty one would serve the work document.
+inline std::shared_ptr<CCatV5Entity> AfterRefusal(const CCatV5Entity& refused) {
+  static CCatV5Entity ofNoDocument;
+  return refused.isBound ? std::shared_ptr<CCatV5Entity>(std::shared_ptr<void>(), &ofNoDocument) : nullptr;
+}
 
 //   trace()                         the call and its arguments, without the name
 //   create(entity, name)            creates the entity, gives its id or a negative code
@@ -65,13 +80,14 @@ int CreateEntity(CKvWEntity& handle, const char* name, const CreationForm& form,
                  const Create& create, const Journal& journal) noexcept {
   return Guarded(codes::kFailed, [&] {
     std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(handle);
-    const bool isTraced = IsSessionMode() && form.isTraced && GetSessionLogFile() != nullptr;
+    const bool isOfSession = IsOfSession(entity);
+    const bool isTraced = isOfSession && form.isTraced && GetSessionLogFile() != nullptr;
     if (isTraced) trace();
     if (isTraced && form.hasName) Trace("EntityName: %s\n", OrNull(name));
-    if (!IsSessionMode() && (entity == nullptr || entity->Document() == nullptr)) return kNoEntity;
-    CCatiaV5File& document = IsSessionMode() ? WorkDocument() : *entity->Document();
+    if (!isOfSession && (entity == nullptr || entity->Document() == nullptr)) return kNoEntity;
+    CCatiaV5File& document = isOfSession ? WorkDocument() : *entity->Document();
     return GuardedChange(document, codes::kFailed, [&] {
-      if (IsSessionMode()) {
+      if (isOfSession) {
         auto* part = dynamic_cast<CCatV5Part*>(&document);
         if (part == nullptr) {
           if (document.IsJournalOn()) journal(name, kNoEntity, document);
@@ -91,7 +107,7 @@ int CreateEntity(CKvWEntity& handle, const char* name, const CreationForm& form,
         journal(form.journalsStoredName ? stored : name, result, document);
       }
       if (isTraced && (result >= 0 || form.tracesFailure)) TraceReturn(result);
-      if (result < 0 && !form.keepsFailedEntity) entity = nullptr;
+      if (result < 0 && !form.keepsFailedEntity) entity = AfterRefusal(*entity);
       return result;
     });
   });

@@ -13,10 +13,12 @@ using norvlumo::TraceIds;
 
 namespace {
 
-// The calls of the old method act on the work document in both modes, and are not journalled.
+// The calls of the old method act on the work document in both modes, and are not journalled. Document
+// interfaces have none.
 template <typename Work>
-int OnWorkPart(const Work& work) noexcept {
+int OnWorkPart(CKvWEntity& handle, const Work& work) noexcept {
   return norvlumo::Guarded(codes::kFailed, [&] {
+    if (norvlumo::IsBound(norvlumo::HandleAccess::Entity(handle))) return norvlumo::kNoEntity;
     auto* part = dynamic_cast<CCatV5Part*>(&norvlumo::WorkDocument());
     return part == nullptr ? norvlumo::kNoEntity
                            : norvlumo::GuardedChange(*part, codes::kFailed, [&] { return work(*part); });
@@ -72,15 +74,16 @@ int CKvWPOEC::CreateEntity(int edgeCurve, KvWParamType end) {
 int CKvWVertex::CreateEntity(int pointCount, const int* points) {
   Trace("CKvWVertex::CreateEntity\n");
   TraceIds("NumberOfPOECs", pointCount, points);
-  return norvlumo::TraceReturn(OnWorkPart([&](CCatV5Part& part) {
+  return norvlumo::TraceReturn(OnWorkPart(*this, [&](CCatV5Part& part) {
     part.shellBuild->pending.hasVertices = true;
     return norvlumo::Make<CVertex>(part, HostIds(pointCount, points));
   }));
 }
 
 int CKvWEdge::CreateEntity(int edgeCurve, int startVertex, int endVertex) {
-  return OnWorkPart(
-      [&](CCatV5Part& part) { return norvlumo::Make<CEdge>(part, edgeCurve, startVertex, endVertex); });
+  return OnWorkPart(*this, [&](CCatV5Part& part) {
+    return norvlumo::Make<CEdge>(part, edgeCurve, startVertex, endVertex);
+  });
 }
 
 // The entities of loops, faces and shells of the new method are never created: they tell the handle's part.
@@ -110,7 +113,7 @@ int CKvWLoop::CreateEntity(int edgeCount, const int* pcurves, const int* edges, 
     Trace("\t%d %d %d %d\n", pcurves[i], edges[i], edgeOrientations[i], pcurveOrientations[i]);
   }
   Trace("SurfaceID: %d\nOrientationOfLoop: %d\nLoopFlag: %d\n", surface, orientation, isOuter);
-  return norvlumo::TraceReturn(OnWorkPart([&](CCatV5Part& part) {
+  return norvlumo::TraceReturn(OnWorkPart(*this, [&](CCatV5Part& part) {
     if (!hasArrays && edgeCount > 1) return codes::kNotAPcurve;
     norvlumo::LoopRecord loop{static_cast<std::uint32_t>(surface), orientation, isOuter};
     for (int i = 0; hasArrays && i < edgeCount; ++i) {
@@ -141,7 +144,7 @@ int CKvWFace::CreateEntity(int surface, int loopCount, const int* loops, bool or
   Trace("CKvWFace::CreateEntity--OldMethod\nSurfID: %d\n", surface);
   TraceIds("NumberOfLoops", loopCount, loops);
   Trace("OrientationOfFace: %d\n", orientation);
-  return norvlumo::TraceReturn(OnWorkPart([&](CCatV5Part& part) {
+  return norvlumo::TraceReturn(OnWorkPart(*this, [&](CCatV5Part& part) {
     if (!part.shellBuild->pending.hasVertices) return -1;
     const auto face = std::make_shared<CFace>(part);
     norvlumo::HandleAccess::Entity(*this) = face;
@@ -174,7 +177,7 @@ int CKvWShell::CreateEntity(int faceCount, const int* faces, const bool* orienta
 int CKvWShell::CreateEntity(int faceCount, const int* faces, const bool* orientations) {
   Trace("CKvWShell::CreateEntityOldMethod\n");
   TraceOriented("NumberOfFaces", faceCount, faces, orientations, '\t');
-  return norvlumo::TraceReturn(OnWorkPart([&](CCatV5Part& part) {
+  return norvlumo::TraceReturn(OnWorkPart(*this, [&](CCatV5Part& part) {
     if (!part.shellBuild->pending.hasVertices) return -1;
     const std::span<const bool> senses = norvlumo::HostItems(orientations, faceCount);
     return norvlumo::Make<CShell>(
@@ -185,7 +188,8 @@ int CKvWShell::CreateEntity(int faceCount, const int* faces, const bool* orienta
 
 int CKvWShell::GetLastErrDetails(KvWShellErrDetails*& details) {
   details = nullptr;
-  const auto& entity = norvlumo::IsSessionMode() ? nullptr : norvlumo::HandleAccess::Entity(*this);
+  std::shared_ptr<CCatV5Entity> entity = norvlumo::HandleAccess::Entity(*this);
+  if (norvlumo::IsOfSession(entity)) entity = nullptr;
   return norvlumo::OnDocumentOf(entity, [&](CCatiaV5File& document) {
     if (auto* part = dynamic_cast<CCatV5Part*>(&document)) details = part->shellBuild->GetShellErrorDetails();
     return details == nullptr ? -1 : 0;
