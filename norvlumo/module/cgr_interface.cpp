@@ -37,7 +37,7 @@ int CKvWCATCgrInside::SetDefaultPlanesOff() {
 int CKvWCATCgrInside::CreateKvWCGREntity(KvW_CGREntityType type, CKvWEntity*& entity) {
   constexpr CKvWEntity* (*kMakers[])(CCatiaV5File&) = {NewCgrHandle<CKvWCurve>, NewCgrHandle<CKvWSheetBody>,
                                                        NewCgrHandle<CKvWSolidBody>};
-  return norvlumo::Guarded(codes::kFailed, [&] {
+  return norvlumo::GuardedChange(*document_, codes::kFailed, [&] {
     if (type >= 0 && type < std::ssize(kMakers)) entity = kMakers[type](*document_);
     return 0;
   });
@@ -49,7 +49,7 @@ int CKvWCATCgrInside::RemoveEntity(CKvWEntity*& entity) {
 }
 
 int CKvWCATCgrInside::CreateKvWRepCollection(KvWRepCollection*& collection) {
-  return norvlumo::Guarded(codes::kFailed, [&] {
+  return norvlumo::GuardedChange(*document_, codes::kFailed, [&] {
     auto made = std::make_unique<KvWRepCollection>(nullptr);
     made->Begin(*document_);
     collection = made.release();

@@ -110,7 +110,7 @@ int CKvWCATPartInside::CreateKvWEntity(int kind, CKvWEntity*& entity, int body) 
     entity = nullptr;
     return codes::kUnknownKind;
   }
-  return norvlumo::Guarded(codes::kFailed, [&] {
+  return norvlumo::GuardedChange(*document_, codes::kFailed, [&] {
     const auto& [check, make] = kKinds[kind];
     if (check != nullptr && !check(*document_, body)) return codes::kUnsuitableBody;
     entity = make(*document_, body).release();

@@ -129,6 +129,45 @@ TEST_P(OutOfMemory, InSessionMode) {
   });
 }
 
+// A host that never asks its handles learns of it when it closes.
+TEST_P(OutOfMemory, WhileAHandleIsMade) {
+  const RunningSession session;
+  const auto makeShort = [](const auto& make) {
+    allocationsLeft = 0;
+    make();
+    allocationsLeft = -1;
+  };
+
+  CKvWEntity* entity = nullptr;
+  CKvWCATPart* part = nullptr;
+  ASSERT_EQ(session.Module().CreateV5CATPart(&options_, part), 0);
+  makeShort([&] { part->CreateKvWEntity(1, entity, 2); });
+  EXPECT_LT(session.Module().CloseV5CATPart(part), 0);
+
+  KvWCgrOpt options;
+  options.filePath = CopyText(folder_.File("a.cgr").c_str());
+  KvWRepCollection* collection = nullptr;
+  const std::function<void(CKvWCATCgr*)> handlesOfCgr[] = {
+      [&](CKvWCATCgr* cgr) { cgr->CreateKvWCGREntity({}, entity); },
+      [&](CKvWCATCgr* cgr) { cgr->CreateKvWRepCollection(collection); },
+      [](CKvWCATCgr* cgr) { KvWRepCollection own(cgr); }};
+  for (const auto& make : handlesOfCgr) {
+    options.representationMode = &make != handlesOfCgr;
+    CKvWCATCgr* cgr = nullptr;
+    ASSERT_EQ(session.Module().CreateV5Cgr(&options, cgr), 0);
+    makeShort([&] { make(cgr); });
+    EXPECT_LT(session.Module().CloseV5CATCgr(cgr), 0) << &make - handlesOfCgr;
+  }
+
+  ASSERT_GT(session.Module().CreateV5File(path_.c_str(), false), 0);
+  makeShort([] { CKvWCloudGeomEntity(); });
+  EXPECT_LT(session.Module().CloseV5File(0), 0);
+  session.Module().InitializeCATCGR({}, true);
+  ASSERT_GT(session.Module().CreateV5File(options.filePath, false), 0);
+  makeShort([] { KvWRepCollection(); });
+  EXPECT_LT(session.Module().CloseV5File(0), 0);
+}
+
 // Whatever a failed call has left of the tree, a file that is closed can be read.
 TEST_P(OutOfMemory, InACgrDocument) {
   KvWCgrOpt options;

@@ -72,11 +72,11 @@ int CKvWCloudGeomBody::CreateEntity(int pointSet, int count, const int* members,
       });
 }
 
-// Without memory, or without a part, the handle stays empty and refuses.
+// Without a part the handle stays empty and refuses; also without memory, and then the close fails.
 CKvWCloudGeomEntity::CKvWCloudGeomEntity() {
   if (!norvlumo::IsSessionMode()) return;
-  norvlumo::Guarded(codes::kFailed, [&] {
-    if (auto* part = dynamic_cast<CCatV5Part*>(&norvlumo::WorkDocument())) {
+  norvlumo::OnDocumentOf(nullptr, [&](CCatiaV5File& document) {
+    if (auto* part = dynamic_cast<CCatV5Part*>(&document)) {
       norvlumo::HandleAccess::Entity(*this) = std::make_shared<CldEntities>(*part);
     }
     return 0;

@@ -6,17 +6,19 @@
 #include "norvlumo/module/cgr_interface.h"
 #include "norvlumo/module/handles/handle_frame.h"
 
-// Without memory the handle stays empty and refuses.
+// Without memory the handle stays empty and refuses, and the close fails.
 KvWRepCollection::KvWRepCollection() {
-  norvlumo::Guarded(codes::kFailed, [&] {
-    Begin(norvlumo::WorkDocument());
+  norvlumo::OnDocumentOf(nullptr, [&](CCatiaV5File& document) {
+    Begin(document);
     return 0;
   });
 }
 
 KvWRepCollection::KvWRepCollection(CKvWCATCgr* cgr) {
-  norvlumo::Guarded(codes::kFailed, [&] {
-    if (auto* inside = dynamic_cast<CKvWCATCgrInside*>(cgr)) Begin(inside->Document());
+  auto* inside = dynamic_cast<CKvWCATCgrInside*>(cgr);
+  if (inside == nullptr) return;
+  norvlumo::GuardedChange(inside->Document(), codes::kFailed, [&] {
+    Begin(inside->Document());
     return 0;
   });
 }
