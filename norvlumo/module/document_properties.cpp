@@ -42,6 +42,7 @@ bool AreAddedPropertiesSound(const KvWFileProperties& properties) {
 }
 
 int TakeFileProperties(CCatiaV5File& document, const KvWFileProperties& properties) {
+  if (!document.IsPart() && !document.IsProduct()) return codes::kWrongDocumentKind;
   if (document.content.fileProperties || !AreAddedPropertiesSound(properties))
     return codes::kFilePropertiesRefused;
   const KvWDisplayProp* display = properties.displayProperties;
@@ -79,6 +80,7 @@ int SetFileProperties(const Call& call, const KvWFileProperties& properties) {
 
 int SetPreview(const Call& call, const char* bytes, int count) {
   CCatiaV5File& document = call.document;
+  if (document.kind == DocumentKind::kNone || document.IsCgr()) return codes::kWrongDocumentKind;
   if (!document.preview.empty()) return codes::kPreviewSetBefore;
   if (bytes == nullptr || count < 1) return codes::kNoPreview;
   document.preview.assign(bytes, bytes + count);
@@ -98,6 +100,7 @@ int SetBoundingSphere(const Call& call, const KvWBoundingSphere& sphere) {
 
 int SetDefaultPlanesOff(const Call& call) {
   call.Trace("CCatV5Module::SetDefaultPlanesOff\n");
+  if (call.document.kind == DocumentKind::kNone) return call.Return(codes::kWrongDocumentKind);
   call.Return(0);
   call.document.defaultPlanesOff = true;
   call.document.WriteJournalEntity("DEFAULTPLANESOFF", -1, "", EntryText().Element("DtmPlane", 1));

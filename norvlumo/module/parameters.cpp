@@ -28,7 +28,7 @@ int TakeParameters(CCatiaV5File& document, const KvWParameterSet& set) {
 
 int SetParameterDetails(const Call& call, const KvWParameterSet& parameters) {
   call.Trace("CCatV5Module::SetParameterDetails\n");
-  if (call.document.IsCgr()) return codes::kWrongDocumentKind;
+  if (!call.document.IsPart() && !call.document.IsProduct()) return codes::kWrongDocumentKind;
   return call.Return(TakeParameters(call.document, parameters));
 }
 

@@ -1,3 +1,5 @@
+#include "norvlumo/cgr/cgr_document.h"
+#include "norvlumo/materials/material_document.h"
 #include "norvlumo/product/product_document.h"
 #include "tests/module/module_fixture.h"
 #include "tests/part/part_fixture.h"
@@ -113,15 +115,31 @@ TEST_F(DocumentPropertiesTest, BoundingSpheresBelongToTessellatedDocuments) {
   EXPECT_EQ(Module().SetBoundingSphere(sphere), -5305);
 }
 
-TEST_F(DocumentPropertiesTest, DefaultPlanesGoOffInAnyDocument) {
+TEST_F(DocumentPropertiesTest, DefaultPlanesGoOff) {
   StartJournal();
   EXPECT_EQ(Module().SetDefaultPlanesOff(), 0);
   EXPECT_EQ(Journal(), Entry("DEFAULTPLANESOFF", -1, "<DtmPlane>1</DtmPlane>"));
   EXPECT_EQ(Log(), "CCatV5Module::SetDefaultPlanesOff\nReturn: 0\n");
   EXPECT_TRUE(part_.defaultPlanesOff);
-  CCatiaV5File bare;
-  WorkOn(bare);
-  EXPECT_EQ(Module().SetDefaultPlanesOff(), 0);
+}
+
+// What is said of no document, or of one that doesn't keep it, is no success.
+TEST_F(DocumentPropertiesTest, NeedADocumentThatKeepsThem) {
+  constexpr int kRefused = -14000;
+  CCatiaV5File none;
+  CCatV5CGR cgr(folder_.File("a.cgr"), kR19, false);
+  CCatV5Material materials(folder_.File("a.CATMaterial"), kR19, false);
+  const struct {
+    CCatiaV5File& document;
+    int preview, defaultPlanes;
+  } cases[] = {{none, kRefused, kRefused}, {cgr, kRefused, 0}, {materials, 0, 0}};
+  for (const auto& [document, preview, defaultPlanes] : cases) {
+    WorkOn(document);
+    EXPECT_EQ(Module().SetFileProperties({}), kRefused);
+    EXPECT_EQ(Module().SetParameterDetails({}), kRefused);
+    EXPECT_EQ(Module().SetPreview("image", 5), preview);
+    EXPECT_EQ(Module().SetDefaultPlanesOff(), defaultPlanes);
+  }
 }
 
 }  // namespace
