@@ -20,8 +20,12 @@ namespace {
 // That of every material document, and the first that can link to one.
 constexpr Release kMaterialRelease = kR19;
 
-// 0, or -1 when the material document cannot be set up.
+// 0, -1 when the material document cannot be set up, or -5000 when it would take the place of a document of
+// another kind.
 int LinkMaterialDocument(CCatiaV5File& document, const char* path, bool registered) {
+  const FileExtension extension = GetDocumentKind(path);
+  if (extension != FileExtension::kUnknown && extension != FileExtension::kMaterial)
+    return codes::kUnknownExtension;
   auto material = std::make_unique<CCatV5Material>(path, kMaterialRelease, registered);
   if (material->setUpStatus < 0) return -1;
 

@@ -24,6 +24,12 @@ TEST_F(LinkedMaterialsTest, RefusalsLeaveAnExistingFileAlone) {
   EXPECT_EQ(ReadWholeFile(path_), "precious");
 }
 
+TEST_F(LinkedMaterialsTest, TakeTheNameOfNoOtherKind) {
+  for (const char* name : {"part.CATPart", "b.catproduct", "c.cgr"})
+    EXPECT_EQ(Module().CreateLinkedMaterialDoc(folder_.File(name).c_str()), -5000) << name;
+  EXPECT_GT(Module().CreateLinkedMaterialDoc(folder_.File("steel.1").c_str()), 0);
+}
+
 TEST_F(LinkedMaterialsTest, MaterialsNeedADocument) {
   KvWMaterial material;
   EXPECT_EQ(Module().AddMaterialToLinkedFile(nullptr, false), -1);
