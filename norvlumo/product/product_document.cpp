@@ -5,6 +5,7 @@
 #include <span>
 
 #include "norvlumo/api/codes.h"
+#include "norvlumo/platform/files.h"
 #include "norvlumo/records/errors.h"
 #include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/parameter_literal.h"
@@ -18,6 +19,7 @@ using norvlumo::ComponentKind;
 using norvlumo::GraphicStyle;
 using norvlumo::Trace;
 using norvlumo::TraceReturn;
+using norvlumo::platform::FileIdentity;
 using namespace norvlumo::releases;
 
 namespace {
@@ -87,6 +89,7 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
   if (componentPath == nullptr) return codes::kBadPath;
   const auto fileKind = norvlumo::FindComponentKind(componentPath);
   if (!fileKind) return codes::kUnknownFile;
+  if (FileIdentity(componentPath) == FileIdentity(output.Path())) return codes::kUnknownFile;
   const norvlumo::ExistingFile* file = existingFiles.Find(componentPath, *fileKind);
   const Release savedBy = file != nullptr ? file->release : norvlumo::ReadExistingRelease(componentPath);
   if (savedBy > release) return codes::kUnknownFile;

@@ -20,6 +20,7 @@ TEST_P(ProductCalls, RefusedComponentsLeaveNoTrace) {
                     {nut, 3, -5104},
                     {folder_.File("Gone.CATPart"), 0, -5102},
                     {WriteNeutralFile("Note.txt"), 0, -5103},
+                    {folder_.Path() + "/./Few.CATProduct", 0, -5103},
                     {WriteNeutralFile("Empty.CATPart"), 0, -5108},
                     {WriteNeutralFile("Empty.CATProduct"), 0, -5108}};
     for (const auto& [path, parent, result] : refusals) {

@@ -43,7 +43,7 @@ public:
     kNothing = -1,
     kOtherDocument = 0,  // also what stands inside a missing product, and an instance whose link is unknown
     kProductDocument = 1,
-    kComponent = 2,  // defined inside a product document
+    kComponent = 2,  // defined inside a product document, whose path it has: it has no file of its own
     kPartDocument = 3,
   };
   enum RepresentationKind : std::int32_t { kNoExtension, kCgr, kModel, kIgs, kIges, kOtherExtension };
