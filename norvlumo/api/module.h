@@ -31,7 +31,9 @@ public:
   // With `existing` it takes the place of a file (else -6240) and keeps its identifier, without which
   // products that link to that file lose it. Closing writes the file: id 0 is the work document, -1 all. It
   // gives 1, but 0 for -1 and for an id without a document. A product links to the files of its components as
-  // they are when it is closed; -1 closes it after these.
+  // they are when it is closed. So a new part or product is closed before it is added (else -5108), and one
+  // in the place of a file before the product that holds it, or with it by -1: else that one links to the
+  // older file, and may lose it.
   // One document is announced at a time: two announcements in a row refuse its creation (-6011 to -6013)
   // until the host announces anew. After any other refused creation the host creates again without
   // announcing, or announces anew.
@@ -42,12 +44,13 @@ public:
   virtual int CreateV5File(const char* fileName, const char* journalPath, int& journalResult, bool existing);
   virtual int CreateV5File(const char* fileName, bool existing);
 #endif
-  // No call gives a document up: this one writes it, or else the end of the session. 0 is the work document,
-  // -1 stands for all. Another document that is the work document stays so.
+  // No call gives a document up, but a close that fails: tried again, it gives 0, and the document is lost.
+  // Closing another document leaves the work document as it is; after its own close there is none, until
+  // CCatiaV5Session::SetWorkPart names one.
   virtual int CloseV5File(int id);
 
-  // Components of a product and their overrides. A component is a part or product of no later release than
-  // this one (else -5103), or a file of another format: .cgr, .model, .igs or .stp. Adding gives its id.
+  // Components of a product and their overrides. A component is another part or product of no later release
+  // than this one (else -5103), or a file of another format: .cgr, .model, .igs or .stp. Adding gives its id.
   // Parent 0 is the product; the only other parents, and the only components that take product properties,
   // are .cgr, .model and .igs files. Each look of a component can be set once; a material hides its colour.
   virtual int AddExistingComponent(const char* path, const KvWTransform* placement, int parentComponent);
@@ -168,7 +171,8 @@ public:
 #endif
   virtual int SetDefaultCameraView(KvWCamera* camera);
   // One material document, from V5R19; it is written when its part or product is closed. Each needs one of
-  // its own: a file of that name is replaced, and links of other documents to it are lost.
+  // its own: a file of that name is replaced, and links of other documents to it are lost. -5000 for the name
+  // of another kind of document.
   virtual int CreateLinkedMaterialDoc(const char* path);
   // Gives the id that a KvWMaterialAsLink names. Only the first material can go to the first body (-6108).
   virtual int AddMaterialToLinkedFile(KvWMaterial* material, bool linkFirstBody);

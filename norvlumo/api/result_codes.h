@@ -9,7 +9,8 @@
 namespace norvlumo::codes {
 
 // Documents and their files
-inline constexpr int kUnknownExtension = -5000;  // neither .CATPart nor .CATProduct nor .cgr
+// Neither .CATPart nor .CATProduct nor .cgr; of a material document, one of these.
+inline constexpr int kUnknownExtension = -5000;
 inline constexpr int kFileNotWritable = -5001;
 inline constexpr int kBadPath = -5002;  // missing, or with other than ASCII after a backslash
 inline constexpr int kNoSuchDocument = -5003;
@@ -94,8 +95,8 @@ inline constexpr int kNoSuchDatum = -5100;
 // Components of products
 inline constexpr int kTakesNoComponents = -5101;
 inline constexpr int kNoComponentFile = -5102;
-// Its extension is not known, or a later release than the product's saved it; a document that is neither part
-// nor product takes no material document.
+// Its extension is not known, a later release than the product's saved it, or it is the product's own; a
+// document that is neither part nor product takes no material document.
 inline constexpr int kUnknownFile = -5103, kTakesNoMaterialDocument = kUnknownFile;
 inline constexpr int kBadParentComponent = -5104;
 inline constexpr int kNoSubComponent = -5105;
@@ -238,6 +239,6 @@ inline constexpr int kBadParameter = -13000;  // also a second set of them
 inline constexpr int kParameterNameTaken = -13001;
 inline constexpr int kTakesNoParameters = -13002;
 
-inline constexpr int kWrongDocumentKind = -14000;
+inline constexpr int kWrongDocumentKind = -14000;  // or no document
 
 }  // namespace norvlumo::codes

@@ -10,7 +10,7 @@ struct PartOptionFields {
   KvWBodyProp* bodyProperties = nullptr;  // of the first body; null: a geometrical set
   bool existingDocument = false;          // the file exists, and its identity is kept
   bool journal = false;
-  char* journalPath = nullptr;  // null: named after the document
+  char* journalPath = nullptr;  // null: that of a.CATPart replaces a.xml, as does that of a.CATProduct
   bool visualisation = false;   // from V5R19 on
 
   void ForEachOwned(auto own) {
