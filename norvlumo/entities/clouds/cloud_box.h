@@ -2,8 +2,8 @@
 #pragma once
 
 #include <algorithm>
+#include <cstddef>
 #include <limits>
-#include <ranges>
 
 #include "norvlumo/records/finite_values.h"
 
@@ -14,13 +14,15 @@ struct CloudMember {
   KvWBoundingBox box = {};
 };
 
-// The host's box. One of zeros counts as none: then it is that around the points.
-KvWBoundingBox BoxOf(const KvWBoundingBox& ofHost, std::ranges::input_range auto&& points) {
+// The host's box. One of zeros counts as none: then it is that around so many points.
+template <typename PointAt>
+KvWBoundingBox BoxOf(const KvWBoundingBox& ofHost, std::size_t count, PointAt pointAt) {
   const auto isZero = [](double bound) { return bound == 0; };
   if (!std::ranges::all_of(ofHost.min, isZero) || !std::ranges::all_of(ofHost.max, isZero)) return ofHost;
   constexpr double kFar = std::numeric_limits<double>::infinity();
   KvWBoundingBox box{{kFar, kFar, kFar}, {-kFar, -kFar, -kFar}};
-  for (const KvWVector point : points) {
+  for (std::size_t i = 0; i < count; ++i) {
+    const KvWVector point = pointAt(i);
     if (!IsFinite(point)) continue;
     const double place[] = {point.x, point.y, point.z};
     std::ranges::transform(box.min, place, box.min, std::ranges::min);

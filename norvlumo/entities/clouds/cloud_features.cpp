@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <numeric>
-#include <ranges>
 
 #include "norvlumo/entities/clouds/cloud_pieces.h"
 #include "norvlumo/records/document_links.h"
@@ -47,8 +46,7 @@ KvWBoundingBox BeginStandAlone(GeometryRecords& records, std::uint32_t body, con
   const auto pointAt = [&](std::size_t i) {
     return KvWVector{coordinates[3 * i], coordinates[3 * i + 1], coordinates[3 * i + 2]};
   };
-  const KvWBoundingBox box = BoxOf(
-      ofHost, std::views::iota(std::size_t{0}, coordinates.size() / 3) | std::views::transform(pointAt));
+  const KvWBoundingBox box = BoxOf(ofHost, coordinates.size() / 3, pointAt);
   const int member = static_cast<int>(body + 2);
   CloudRecord(records, body).Group(record_type::kCloudBody, body + 1, {&member, 1}, box);
   CloudRecord(records, body + 1).PointSet(coordinates);

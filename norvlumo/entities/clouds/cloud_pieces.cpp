@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <ranges>
 
 #include "norvlumo/api/codes.h"
 #include "norvlumo/session/visual_record.h"
@@ -28,12 +27,12 @@ bool norvlumo::MayJoin(const CCatV5Part& part, int member, int pointSet) {
 
 KvWBoundingBox norvlumo::BoxOfMembers(const CCatV5Part& part, std::span<const int> members,
                                       const KvWBoundingBox& ofHost) {
-  std::vector<KvWVector> corners;
-  for (const int member : members) {
-    const auto& [min, max] = dynamic_cast<const CloudMember&>(*part.GetEntity(member)).box;
-    corners.insert(corners.end(), {{min[0], min[1], min[2]}, {max[0], max[1], max[2]}});
-  }
-  return BoxOf(ofHost, corners);
+  const auto cornerAt = [&](std::size_t i) {
+    const KvWBoundingBox& box = dynamic_cast<const CloudMember&>(*part.GetEntity(members[i / 2])).box;
+    const auto& [x, y, z] = i % 2 == 0 ? box.min : box.max;
+    return KvWVector{x, y, z};
+  };
+  return BoxOf(ofHost, 2 * members.size(), cornerAt);
 }
 
 std::span<const int> norvlumo::CheckedCorners(const int* corners, int triangleCount, int pointCount) {
@@ -72,9 +71,7 @@ std::span<const KvWCloudPointIndex> CldEntities::CheckedEntries(int pointSet,
 KvWBoundingBox CldEntities::BoxOfEntries(const KvWBoundingBox& ofHost, int pointSet,
                                          std::span<const KvWCloudPointIndex> entries) const {
   const CCloudPointSet& set = PointSet(pointSet);
-  return BoxOf(ofHost, entries | std::views::transform([&](const KvWCloudPointIndex& entry) {
-                         return set.Point(entry.index);
-                       }));
+  return BoxOf(ofHost, entries.size(), [&](std::size_t i) { return set.Point(entries[i].index); });
 }
 
 int CldEntities::CreatePoints(int pointSet, const KvWCloudOfPointsData* data) {
@@ -96,7 +93,7 @@ int CldEntities::CreateMesh(int pointSet, const KvWCloudMeshData* data) {
   const CCloudPointSet& set = PointSet(pointSet);
   if (!std::ranges::all_of(indexes, [&](int index) { return set.HasPoint(index); })) return codes::kBadMesh;
   const KvWBoundingBox box =
-      BoxOf(data->box, indexes | std::views::transform([&](int index) { return set.Point(index); }));
+      BoxOf(data->box, indexes.size(), [&](std::size_t i) { return set.Point(indexes[i]); });
   return Make(EntityType::kCloudMesh, pointSet, box,
               [&](CloudRecord record) { record.Mesh(pointSet, indexes, corners, box); });
 }
