@@ -81,7 +81,6 @@ const DocumPropStruct* CKvDocProp::Resolve(std::int32_t id) {
   if (!link.resolved) {
     if (!link.name) return nullptr;
     const LinkedFile file = ResolveLinkedDocumentPath(*link.name, link.identifier, BeginSearch());
-    if (IsInAssembly() && file.cutLength) context_->prefixLength = *file.cutLength;
     link.resolvedPath = file.path;
     link.found = file.found;
     link.match = file.match;

@@ -20,7 +20,6 @@
 // Where the documents of an assembly are looked for.
 struct LinkSearchContext {
   CUtString folder;
-  std::int32_t prefixLength = 0;  // what the last search cut off the stored name
   FileFinder* finder = nullptr;
 };
 

@@ -77,7 +77,8 @@ std::string Follow(std::string_view folder, std::string_view name) {
   return Join(norvlumo::platform::PlainFolderPath(inner), name.substr(nameStart));
 }
 
-// The candidate of each place in turn, until one exists.
+// The candidate of each place in turn, until one is the linked document. Another one of its name is the
+// answer only where no place has it: the first that was met.
 class Search {
 public:
   Search(std::string_view storedName, const std::optional<DocumPropStruct::Identifier>& identifier,
@@ -89,14 +90,12 @@ public:
     file_.path = storedName;
   }
 
-  // Takes the path, and tells whether a file lies there.
-  bool Try(std::string path) {
+  // Whether the search is over.
+  bool Try(const std::string& path) {
     const std::optional<std::string> found = finder_.Find(path);
-    file_.path = found.value_or(std::move(path));
-    if (!found) return false;
-    file_.found = true;
-    file_.match = !isCheckable_ || IsLinkedDocumentFile(file_.path, identifier_);
-    return true;
+    const bool isMatch = found && (!isCheckable_ || IsLinkedDocumentFile(*found, identifier_));
+    if (isMatch || !file_.found) file_ = {found.value_or(path), found.has_value(), isMatch};
+    return isMatch;
   }
 
   LinkedFile& File() { return file_; }
@@ -120,42 +119,25 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropSt
   const bool isOnlyAName = nameStart == 0 && !isDocument;  // it is looked for as it stands, and left alone
 
   // A relative name leads from the document, wherever the process stands.
-  if (IsRelative(storedName) && !isOnlyAName) {
-    if (files.Try(Follow(search.folder, storedName)) && file.match) return file;
-    file.found = false;
-  }
-
-  if (files.Try(std::string(storedName)) && file.match) return file;
-  const bool existsAsStored = file.found;
-  if (name.empty() || isOnlyAName) return file;
-  const auto finish = [&](std::size_t cutLength) {
-    if (search.keepStoredName && !norvlumo::platform::IsRegularFile(file.path)) file.path = storedName;
-    file.cutLength = static_cast<std::int32_t>(cutLength);
-    return file;
-  };
+  if (IsRelative(storedName) && !isOnlyAName && files.Try(Follow(search.folder, storedName))) return file;
+  if (files.Try(std::string(storedName)) || name.empty() || isOnlyAName) return file;
 
   // Beside the document.
-  if (files.Try(Join(search.folder, name)) || existsAsStored) return finish(nameStart);
+  if (files.Try(Join(search.folder, name))) return file;
 
   // Where it lies when both have moved together.
-  std::size_t cutLength = nameStart;
   const std::string folder = norvlumo::platform::PlainFolderPath(search.folder);
   if (const auto root = ReRootLinkPath(search.ownName, storedName, folder)) {
     std::string moved = folder.substr(0, root->kept) + kSeparator + std::string(storedName.substr(root->cut));
     std::ranges::replace_if(moved, IsSeparator, kSeparator);
-    cutLength = root->cut;
-    if (files.Try(std::move(moved))) return finish(cutLength);
+    if (files.Try(moved)) return file;
   }
 
   for (std::int32_t i = 0; i < GetSearchPathCount(); ++i) {
-    cutLength = file.path.find_last_of(kSeparators) + 1;
-    if (cutLength == 0 && !isDocument) {
-      file.path = storedName;
-      return file;
-    }
-    if (files.Try(Join(GetSearchPath(i), name))) break;
+    if (files.Try(Join(GetSearchPath(i), name))) return file;
   }
-  return finish(cutLength);
+  if (search.keepStoredName && !file.found) file.path = storedName;
+  return file;
 }
 
 bool FindIdentifierInIndex(const V5ContainerStruct& record, const DocumPropStruct::Identifier& identifier) {
@@ -181,7 +163,7 @@ std::string_view FolderOf(std::string_view path) {
 LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
                                      const std::optional<DocumPropStruct::Identifier>& identifier,
                                      const CKvDocPropStruct& search) {
-  if (HasScheme(storedName)) return {.path = std::string(storedName), .cutLength = {}};
+  if (HasScheme(storedName)) return {.path = std::string(storedName)};
   LinkedFile file = FindFile(storedName, identifier, search);
   std::ranges::replace(file.path, '/', kSeparator);
   return file;

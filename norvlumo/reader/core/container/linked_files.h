@@ -48,8 +48,7 @@ struct CKvDocPropStruct {
 struct LinkedFile {
   std::string path;
   bool found = false;
-  bool match = false;                     // it is the linked document, as far as that can be told
-  std::optional<std::int32_t> cutLength;  // what was cut off the stored name; nothing when it was kept
+  bool match = false;  // it is the linked document, as far as that can be told
 };
 
 // A relative name leads from the document's folder. One with a scheme stays as it is: it is no file.

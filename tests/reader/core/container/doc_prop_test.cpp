@@ -131,10 +131,20 @@ TEST_F(LinkedFiles, AreFoundWhereTheyHaveMoved) {
   Write("/new/proj/wheel.CATPart");
   EXPECT_EQ(Resolve(stored, found, match), "~/new/proj/wheel.CATPart");
   EXPECT_TRUE(found && match);
-  Write("/new/top/wheel.CATPart", false);
-  EXPECT_EQ(Resolve(stored, found, match), "~/new/top/wheel.CATPart");
-  EXPECT_TRUE(found);
-  EXPECT_FALSE(match);
+  // Other documents of that name lie in the way, and in the end everywhere.
+  struct Case {
+    const char* replaced;
+    const char* found;
+    bool isLinked;
+  };
+  for (const Case& one : {Case{"/new/top/wheel.CATPart", "~/new/proj/wheel.CATPart", true},
+                          Case{"/new/proj/wheel.CATPart", "~/shelf/wheel.CATPart", true},
+                          Case{"/shelf/wheel.CATPart", "~/new/top/wheel.CATPart", false}}) {
+    Write(one.replaced, false);
+    EXPECT_EQ(Resolve(stored, found, match), one.found);
+    EXPECT_TRUE(found);
+    EXPECT_EQ(match, one.isLinked) << one.replaced;
+  }
   Write("/wheel.CATPart");
   EXPECT_EQ(Resolve(folder_ + "/wheel.CATPart", found, match), "~/wheel.CATPart");
   EXPECT_TRUE(found && match);
@@ -164,7 +174,6 @@ TEST_F(LinkedFiles, AreLookedForInTheFolderOfTheirAssembly) {
   bool found = false, match = false;
   EXPECT_EQ(CKvDocProp::ResolveLinkPath(&properties, 1, found, match), folder_ + "/new/proj/wheel.CATPart");
   EXPECT_TRUE(found && match);
-  EXPECT_EQ(assembly.prefixLength, 7);
 }
 
 TEST_F(LinkedFiles, LeadFromTheDocumentWhereTheirNamesAreRelative) {
