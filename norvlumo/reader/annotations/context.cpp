@@ -76,11 +76,11 @@ Context::Link Context::ResolveLink(std::int32_t link) const {
   Link resolved;
   bool isMatch = false;
   resolved.path = CKvDocProp::ResolveLinkPath(document->GetDocProp(), link, resolved.isFound, isMatch);
-  if (part != nullptr || isMatch) return resolved;
-  // Another product of the assembly may have found the part.
+  if (part != nullptr || resolved.path == nullptr) return resolved;
+  // All links of an assembly take the same file of a document, which another product may have found.
   auto& holder = static_cast<CKvProdApp&>(*document);
   const assembly::Source* source = holder.GetDocuments().OfLink(holder, link);
-  return source == nullptr || source->part == nullptr ? resolved : Link{source->path.stored, true};
+  return source == nullptr || source->isFileMissing ? resolved : Link{source->path.stored, true};
 }
 
 SharedContext Context::OpenLinkedPart(std::int32_t link) const try {

@@ -77,12 +77,15 @@ TEST_F(MadeProducts, SayTheSameOfAPartWhoseFileIsReplacedOrRemoved) {
 }
 
 // Its own links lead nowhere where a product was moved.
-TEST_F(MadeProducts, FindThePartsThatAnyOfTheirProductsFinds) {
+TEST_F(MadeProducts, FindTheDocumentsThatAnyOfTheirProductsFinds) {
   const std::string moved = File("moved/moved.CATProduct");
   std::filesystem::create_directory(File("moved"));
   std::filesystem::rename(WriteProductOfBox(scratch_), moved);
   // It was stored as "box.CATPart".
-  const std::string box = File("Box.CATPart"), axle = MadeProduct("axle").Save(File("axle.CATProduct"));
+  const std::string box = File("Box.CATPart"), axle = File("axle.CATProduct");
+  MadeProduct made("axle");
+  made.Instance(made.root, "wheel", "p.CATPart");
+  made.Save(axle);
   std::filesystem::rename(File("box.CATPart"), box);
   const auto identifier = Open(moved)->GetChild(0)->GetDocumentIdentifier().value();
   MadeProduct lost("lost");
@@ -102,8 +105,8 @@ TEST_F(MadeProducts, FindThePartsThatAnyOfTheirProductsFinds) {
     top.Instance(top.root, "lost", File("moved/lost.CATProduct"));
     if (!isFirst) add();
     const auto product = Open(top.Save(File("top.CATProduct")));
-    // The tree of a product is built before another one is known to find it.
-    const std::string inner = "moved.1:1(box.1:3) lost.1:1(axle.1:1?)", own = "box.1:3 axle.1:1";
+    const std::string inner = "moved.1:1(box.1:3) lost.1:1(axle.1:1(wheel.1:3))";
+    const std::string own = "box.1:3 axle.1:1(wheel.1:3)";
     EXPECT_EQ(TreeOf(*product), isFirst ? own + ' ' + inner : inner + ' ' + own);
 
     const auto outer = product->GetChild(isFirst ? 2 : 0);
@@ -112,13 +115,47 @@ TEST_F(MadeProducts, FindThePartsThatAnyOfTheirProductsFinds) {
     EXPECT_EQ(part->GetDocumentPath(status), box);
     EXPECT_EQ(part->GetActiveRepresentation(kind, access), box);
     told[isFirst] = TellOfBox(*outer);
-    const CKvProdAsm& node = *dynamic_cast<const CKvProductInside&>(*outer).GetRootNode();
-    const auto link = tps::Context::Of(node)->ResolveLink(node.GetChild(0)->GetSource().linkIndex);
-    EXPECT_TRUE(link.isFound && link.path == box);
+    // Captures lead there, too.
+    const CKvProdAsm* node = dynamic_cast<const CKvProductInside&>(*outer).GetRootNode();
+    for (const std::string& path : {box, axle}) {
+      const tps::SharedContext context = tps::Context::Of(*node);
+      const std::int32_t id = node->GetChild(0)->GetSource().linkIndex;
+      EXPECT_TRUE(context->ResolveLink(id).isFound);
+      EXPECT_EQ(context->ResolveLink(id).path, path);
+      EXPECT_TRUE(context->OpenLinkedDocument(id)) << path;
+      node = node->GetParent()->GetChild(isFirst ? 3 : 1);
+    }
   }
   std::filesystem::rename(moved, File("moved.CATProduct"));
   EXPECT_EQ(told[0], TellOfBox(*Open(File("moved.CATProduct"))));
   EXPECT_EQ(told[1], told[0]);
+}
+
+// The first two copies are sound. Each holds the next, so that the one that is taken holds itself.
+TEST_F(MadeProducts, TakeTheLastCopyOfADocumentThatCanBeRead) {
+  const char* const folders[] = {"a", "b", "c"};
+  for (const std::string folder : folders) {
+    std::filesystem::create_directory(File(folder));
+    MadeProduct sub("sub"), part("part");
+    sub.Instance(sub.root, "of " + folder, File("p.CATPart"));
+    sub.Instance(sub.root, "next", File(folder == "a" ? "b/sub.CATProduct" : "c/sub.CATProduct"));
+    for (const std::string& path :
+         {sub.Save(File(folder + "/sub.CATProduct")), part.Save(File(folder + "/part.CATPart"))}) {
+      std::string bytes = ReadWholeFile(path);
+      if (folder == "c") bytes.replace(bytes.find("OSMX"), 4, "none");
+      WriteWholeFile(path, bytes);
+      top_.Instance(top_.root, folder, path);
+    }
+  }
+  const auto product = OpenMade();
+  const std::string copy = ":1(of b.1:3 next.1:1!) ";
+  EXPECT_EQ(TreeOf(*product), "a.1" + copy + "a.1:3 b.1" + copy + "b.1:3 c.1" + copy + "c.1:3");
+  EXPECT_EQ(product->GetErrorCode(), ReaderError::kProductContainer);
+  for (std::int32_t i = 0; i < product->GetChildCount(); ++i) {
+    std::int32_t status = 0;
+    EXPECT_EQ(product->GetChild(i)->GetDocumentPath(status),
+              File(i % 2 == 0 ? "b/sub.CATProduct" : "b/part.CATPart"));
+  }
 }
 
 // The product below was changed since: what it has no longer is no node.

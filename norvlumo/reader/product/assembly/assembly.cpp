@@ -21,8 +21,13 @@ bool IsWithin(const CKvProdAsm* node, const InstanceAttributes* product) {
 }  // namespace
 
 Assembly::Assembly(const char* path, const OpenSettings& settings) : documents_(settings) {
-  BuildProductTree(AddNode(documents_.OfTopDocument(path), nullptr));
-  documents_.UnifyPaths();
+  const Source& top = documents_.OfTopDocument(path);
+  BuildProductTree(AddNode(top, nullptr));
+  if (!documents_.UnifyFiles()) return;
+  // Every link has been followed by now, so that nothing more will change.
+  nodes_.clear();
+  entries_ = 0;
+  BuildProductTree(AddNode(top, nullptr));
 }
 
 CKvProdAsm& Assembly::AddNode(const Source& source, CKvProdAsm* parent) {

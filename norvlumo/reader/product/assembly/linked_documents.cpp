@@ -102,7 +102,9 @@ std::optional<Source> LinkedDocuments::ResolveLinkPath(CKvProdApp& document, std
 
   if (source.kind == CKvProduct::kPartDocument) {
     source.part = &MadeOnce(parts_, platform::FileIdentity(path), [&] {
-      return LinkedPart{ReadLinkedPartRepresentations(path, texts_, finder_, error_), nullptr, std::nullopt};
+      auto shapes = ReadLinkedPartRepresentations(path, texts_, finder_, error_);
+      const bool isSound = shapes.has_value();
+      return LinkedPart{std::move(shapes).value_or(Representations()), isSound, nullptr, std::nullopt};
     });
     source.representations = &source.part->representations;
   } else if (!settings_.structureOnly) {
@@ -125,7 +127,7 @@ void LinkedDocuments::LoadLinkedProduct(Source& source, bool isTopLevel) {
 }
 
 const Source& LinkedDocuments::Unloaded(const Source& source) {
-  Source& unloaded = unloaded_.try_emplace(&source, source).first->second;
+  Source& unloaded = unloaded_.insert_or_assign(&source, source).first->second;
   unloaded.isLoaded = false;
   unloaded.product = nullptr;
   unloaded.representations = nullptr;
@@ -138,21 +140,24 @@ void LinkedDocuments::RegisterDocumentIdentifier(Source& source) {
   }
 }
 
-void LinkedDocuments::UnifyPaths() {
+bool LinkedDocuments::UnifyFiles() {
+  bool hasChanged = false;
   for (const auto& [name, sources] : namesakes_) {
     const Source* last = nullptr;
     for (const Source* source : sources) {
-      if (!source->isFileMissing) last = source;
+      const bool isBetter = last == nullptr || source->IsRead() || !last->IsRead();
+      if (!source->isFileMissing && isBetter) last = source;
     }
     if (last == nullptr) continue;
     for (Source* source : sources) {
-      source->path = last->path;
-      if (source->kind != CKvProduct::kPartDocument || last->part == nullptr) continue;
-      source->part = last->part;
-      source->representations = last->representations;
-      source->isFileMissing = false;
+      const Source own = *source;
+      *source = *last;
+      source->linkingLoader = own.linkingLoader;
+      source->linkIndex = own.linkIndex;
+      hasChanged = hasChanged || source->product != own.product;
     }
   }
+  return hasChanged;
 }
 
 const Object* LinkedDocuments::ProductOf(const Source& part) {

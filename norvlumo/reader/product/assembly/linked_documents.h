@@ -24,6 +24,7 @@ class PartStructure;
 // replaced or removed.
 struct LinkedPart {
   Representations representations;
+  bool isSound = false;
   std::unique_ptr<const PartStructure> structure;
   std::optional<std::unique_ptr<CKvPart>> opened;  // null for a file that is no part
 };
@@ -41,6 +42,7 @@ struct Source {
   const Representations* representations = nullptr;
   LinkedPart* part = nullptr;  // null for others, and for a part whose file is missing
 
+  bool IsRead() const { return part != nullptr ? part->isSound : isLoaded; }
   std::optional<KvIdentifier> GetDocumentIdentifier() const;
 };
 
@@ -60,10 +62,9 @@ public:
   // For an instance inside a product that is missing.
   const Source& Placeholder() const { return placeholder_; }
 
-  // Where one document is reached through several folders, all links take the last path that leads to it. So
-  // a part is there for all of them as soon as one finds it. A product that a link misses stays missing: by
-  // then the tree is built.
-  void UnifyPaths();
+  // All links to one document take the last file of it that could be read. So it is there for all of them as
+  // soon as one finds it. Whether a product has changed by that, and the tree with it.
+  bool UnifyFiles();
 
   // A connector that names no geometry stands for another one, of the same document or the component's,
   // perhaps over several steps. Null where a document or a connector is missing.

@@ -46,13 +46,13 @@ Representations ReadRepresentations(const Object* product, CKvDocProp* links, Te
   return isUsable ? ReadShapes(bag, links, "", texts) : Representations{};
 }
 
-Representations ReadLinkedPartRepresentations(const char* path, TextPool& texts, FileFinder& finder,
-                                              ReaderError& error) {
+std::optional<Representations> ReadLinkedPartRepresentations(const char* path, TextPool& texts,
+                                                             FileFinder& finder, ReaderError& error) {
   const PartStructure part(path);
   CKvDocProp* links = part.GetDocProp();
   if (part.GetRecord().error == ReaderError::kPropertyStream)
     KeepFirstError(error, ReaderError::kPropertyStream);
-  if (links == nullptr) return {};
+  if (links == nullptr || part.Root() == nullptr) return std::nullopt;
   links->SetFinder(finder);
   return ReadShapes(Referenced(part.Root(), "_BagRepsList"), links, path, texts);
 }

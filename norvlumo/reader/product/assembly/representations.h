@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_set>
@@ -47,8 +48,8 @@ struct Representations {
 
 // A product with several and no default has none.
 Representations ReadRepresentations(const Object* product, CKvDocProp* links, TextPool& texts);
-// Opens the part's file. A shape without a link is the part's own.
-Representations ReadLinkedPartRepresentations(const char* path, TextPool& texts, FileFinder& finder,
-                                              ReaderError& error);
+// Opens the part's file. A shape without a link is the part's own. Nothing for a part that cannot be read.
+std::optional<Representations> ReadLinkedPartRepresentations(const char* path, TextPool& texts,
+                                                             FileFinder& finder, ReaderError& error);
 
 }  // namespace norvlumo::assembly
