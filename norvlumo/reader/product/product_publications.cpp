@@ -1,5 +1,7 @@
 // A product publishes what one of its components has published, by a label such as "Door!Handle!Grip", or
 // points at a connector of a component. Either way the target is found in the part that the way leads to.
+#include "norvlumo/reader/product/product_publications.h"
+
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/part/publications/published_target.h"
 #include "norvlumo/reader/product/assembly/product_loader.h"
@@ -8,9 +10,8 @@
 namespace norvlumo::assembly {
 namespace {
 
-bool CanPublish(const CKvProdAsm* node) {
-  return node != nullptr && node->IsActive() && node->GetSource().isLoaded &&
-         !node->GetSource().isFileMissing;
+bool CanPublish(const CKvProdAsm& node) {
+  return node.IsActive() && node.GetSource().isLoaded && !node.GetSource().isFileMissing;
 }
 
 const Object* FindPublication(const Object* product, const std::string& name) {
@@ -26,68 +27,72 @@ const CKvProdAsm* WalkLabel(const CKvProdAsm* node, std::string& label) {
   for (std::size_t end = label.find('!'); end != std::string::npos; end = label.find('!', start)) {
     node = end == start ? nullptr
                         : node->FindChildByInstanceName(std::string_view(label).substr(start, end - start));
-    if (!CanPublish(node)) return nullptr;
+    if (node == nullptr) return nullptr;
     start = end + 1;
   }
   label.erase(0, start);
   return start == 0 || label.empty() ? nullptr : node;
 }
 
-CKvPartInside* OpenPublishingPart(const CKvProdAsm& node) {
-  if (node.GetKind() != CKvProduct::kPartDocument) return nullptr;
-  const CKvPart* part = node.GetLoader()->GetDocuments().OpenPart(node.GetSource());
-  return part == nullptr ? nullptr : &CKvPartInside::Of(*part);
-}
-
-PublishedTarget ResolveInComponent(const CKvProdAsm& node, const std::string& name) {
-  CKvPartInside* part = OpenPublishingPart(node);
-  const Object* root =
-      part == nullptr ? nullptr : CKvSpecBlock::GetProductRoot(part->Block(ContainerSlot::kProduct));
-  const Object* entry = FindPublication(root, name);
-  PublishedTarget target = entry == nullptr
-                               ? PublishedTarget()
-                               : norvlumo::ResolveConnector(FindConnector(*entry, root, 1), *part);
-  target.componentId = node.GetInstanceId();
-  return target;
-}
-
-PublishedTarget ResolveConnector(const CKvProdAsm& node, const Object& entry) {
-  const Object* product = node.GetProductObject();
-  const Object* connector = FindConnector(entry, product, 2);
-  const Object* component = Object::GetFather(connector);
-  if (component == nullptr) return {};
-  const CKvProdAsm* holder = node.FindNodeByObjectId(Object::GetSignedId(component));
-  if (holder == nullptr ? component != product : !CanPublish(holder)) return {};
-
-  PublishedTarget target;
-  if (holder == nullptr || holder->GetKind() == CKvProduct::kComponent) {
-    target.status = CKvPublication::kComponent;
-  } else if (CKvPartInside* part = OpenPublishingPart(*holder)) {
-    CKvProdApp& document = *node.GetLoader();
-    connector = document.GetDocuments().FindNamingConnector(connector, document);
-    target = norvlumo::ResolveConnector(connector, *part);
-  }
-  target.componentId = holder == nullptr ? Object::GetSignedId(product) : holder->GetInstanceId();
-  return target;
-}
+PublishedPlace PlaceOfLabel(const CKvProdAsm& product, std::string label);
 
 // Each label leads further down the assembly.
-PublishedTarget ResolveInProduct(const CKvProdAsm* node, const Object* entry) {
-  while (entry != nullptr) {
-    auto label = Object::FindString(entry, "_Etiquette");
-    if (!label) return ResolveConnector(*node, *entry);
-    node = WalkLabel(node, *label);
-    if (node == nullptr) break;
-    if (node->GetProductObject() == nullptr) return ResolveInComponent(*node, *label);
-    entry = FindPublication(node->GetProductObject(), *label);
+PublishedPlace PlaceOfEntry(const CKvProdAsm& product, const Object* entry) {
+  if (entry == nullptr) return {};
+  if (auto label = Object::FindString(entry, "_Etiquette")) return PlaceOfLabel(product, *std::move(label));
+  const Object* connector = FindConnector(*entry, product.GetProductObject(), 2);
+  return {connector == nullptr ? nullptr : &product, connector};
+}
+
+PublishedPlace PlaceOfLabel(const CKvProdAsm& product, std::string label) {
+  const CKvProdAsm* node = WalkLabel(&product, label);
+  if (node == nullptr) return {};
+  if (node->GetProductObject() == nullptr) return {node, nullptr, std::move(label)};
+  return PlaceOfEntry(*node, FindPublication(node->GetProductObject(), label));
+}
+
+PublishedTarget ResolveInProduct(const CKvProdAsm& product, const Object& entry) {
+  const PublishedPlace place = PlaceOfEntry(product, &entry);
+  if (place.node == nullptr) return {};
+  for (const CKvProdAsm* node = place.node; node != &product; node = node->GetParent()) {
+    if (!CanPublish(*node)) return {};
   }
-  return {};
+  const CKvProdAsm* component = place.Component();
+  const Object* owner = place.node->GetProductObject();
+  if (component == nullptr ? Object::GetFather(place.connector) != owner : !CanPublish(*component)) return {};
+
+  PublishedTarget target;
+  if (component == nullptr || component->GetKind() == CKvProduct::kComponent) {
+    target.status = CKvPublication::kComponent;
+  } else if (component->GetKind() == CKvProduct::kPartDocument) {
+    const CKvPart* part = component->GetLoader()->GetDocuments().OpenPart(component->GetSource());
+    if (part != nullptr) target = ResolveConnector(FindNamingConnector(place), CKvPartInside::Of(*part));
+  }
+  target.componentId = component == nullptr ? Object::GetSignedId(owner) : component->GetInstanceId();
+  return target;
 }
 
 }  // namespace
 
+PublishedPlace FindPublishedPlace(const CKvProdAsm& product, const std::string& publicName) {
+  const bool isOwn = publicName.find('!') == std::string::npos;
+  return isOwn ? PlaceOfEntry(product, FindPublication(product.GetProductObject(), publicName))
+               : PlaceOfLabel(product, publicName);
+}
+
+const Object* FindNamingConnector(const PublishedPlace& place) {
+  CKvProdApp* document = place.node == nullptr ? nullptr : place.node->GetLoader();
+  if (document == nullptr) return nullptr;
+  if (place.connector != nullptr)
+    return document->GetDocuments().FindNamingConnector(place.connector, *document);
+  CKvPart* part = document->GetDocuments().OpenPart(place.node->GetSource());
+  const Object* root = part == nullptr ? nullptr : CKvSpecBlock::GetProductRoot(ProductObjectsOf(*part));
+  const Object* entry = FindPublication(root, place.name);
+  return entry == nullptr ? nullptr : FindConnector(*entry, root, 1);
+}
+
 std::unique_ptr<CKvPublicationManager> MakePublicationManager(const CKvProdAsm& node) {
-  const auto resolve = [&node](const Object& entry) { return ResolveInProduct(&node, &entry); };
+  const auto resolve = [&node](const Object& entry) { return ResolveInProduct(node, entry); };
   return NewPublicationManager(node.GetProductObject(), resolve);
 }
 

@@ -2,6 +2,7 @@
 
 #include "norvlumo/reader/product/manikin/manikin_records.h"
 #include "tests/reader/product/product_fixture.h"
+#include "tests/support/part_of_product.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -163,6 +164,70 @@ TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
     ASSERT_EQ(dynamic_cast<CKvConstraint&>(*member).GetElement(index++, element), CKV_DONE);
     EXPECT_EQ(element->GetCellTag(), tag) << index;
     EXPECT_EQ(element->GetComponentNodeId(), outerPart.id) << index;
+  }
+}
+
+TEST_F(MadeProducts, HoldConstraintsOnToWhatIsPublished) {
+  constexpr SpecType kPublication{catalogs::kProductModel, 30};
+  // The inner product publishes a corner of its box, as that does itself.
+  std::filesystem::rename(WriteProductOfBox(scratch_), File("inner.CATProduct"));
+  const auto inner = Open(File("inner.CATProduct"));
+  const auto identifier = inner->GetChild(0)->GetDocumentIdentifier().value();
+  top_.Link("box.CATPart", {identifier.begin(), identifier.end()});
+  const std::int32_t box = top_.Instance(top_.root, "box", "box.CATPart").id;
+  const std::int32_t gone = top_.Instance(top_.root, "gone", "gone.CATPart").id;
+  const std::int32_t off =
+      top_.Instance(top_.root, "off", "box.CATPart").Ints("_ComponentActivationState", {0}).id;
+  top_.Instance(top_.root, "inner", "inner.CATProduct");
+  top_.Inner(top_.Instance(top_.root, "lost", "lost.CATProduct"), "nut", top_.root);
+  for (const auto& [name, label] : {std::pair{"Tip", "inner.1!Corner"}, {"Loop", "Loop"}}) {
+    top_.Add(top_.root, "_PubConnectors", "Publication", kPublication)
+        .Text("_PubName", name)
+        .Text("_Etiquette", label);
+  }
+  MadeObject& discipline =
+      top_.Add(top_.root, "_RepresentedBy", "geometry", {catalogs::kProductModel, "ASMGEOMETRY"});
+  const MadeObject& feature =
+      top_.containers["CATMechProdCont"].Add("c", {catalogs::kMechanicalModeler, 1}).References("ftype", {4});
+  MadeObject& connection =
+      top_.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {catalogs::kProductModel, "CONNECTION"});
+  connection.References("_ShapeConnector", {feature.id});
+
+  struct Case {
+    const char* publicName;
+    std::int32_t component;
+    CKv_ERROR status;
+  };
+  const Case cases[] = {{"box.1!Corner", box, CKV_DONE},
+                        {"inner.1!box.1!Corner", inner->GetChild(0)->GetProductObjectId(), CKV_DONE},
+                        {"inner.1!Corner", inner->GetChild(0)->GetProductObjectId(), CKV_DONE},
+                        {"Tip", inner->GetChild(0)->GetProductObjectId(), CKV_DONE},
+                        {"off.1!Corner", off, CKV_DONE},
+                        {"box.1!Edge", box, CKV_NOTHING},
+                        {"gone.1!Corner", gone, CKV_FILE_MISSING},
+                        {"lost.1!nut.1!Corner", -1, CKV_FILE_MISSING},
+                        {"lost.1!Corner", -1, CKV_FILE_MISSING},
+                        {"nut.1!Corner", -1, CKV_FILE_MISSING},
+                        {"Corner", -1, CKV_FILE_MISSING},
+                        {"Loop", -1, CKV_FILE_MISSING},
+                        {"!", -1, CKV_FILE_MISSING}};
+  for (const Case& one : cases)
+    top_.Add(connection, "_ToConnectorsFamily", "f", {catalogs::kProductModel, "CONNECTORSFAMILY"})
+        .Text("_ToPublicNames", one.publicName);
+
+  const auto product = OpenMade();
+  const auto member = product->GetConstraintManager()->GetConstraint(0);
+  std::unique_ptr<CKvConstraintElement> element;
+  for (std::int32_t i = 0; const Case& one : cases) {
+    SCOPED_TRACE(one.publicName);
+    ASSERT_EQ(dynamic_cast<CKvConstraint&>(*member).GetElement(i++, element), CKV_DONE);
+    EXPECT_EQ(element->GetComponentNodeId(), one.component);
+    EXPECT_EQ(element->GetComponentPath() != nullptr, one.status != CKV_FILE_MISSING);
+    CKvEntity* geometry = nullptr;
+    std::int32_t kind = 0;
+    EXPECT_EQ(element->GetGeometry(geometry, kind), one.status);
+    EXPECT_EQ(dynamic_cast<CKvPointEntity*>(geometry) != nullptr, one.status == CKV_DONE);
+    EXPECT_EQ(element->GetCellTag() != -1, one.status == CKV_DONE);
   }
 }
 

@@ -4,6 +4,7 @@
 #include "norvlumo/reader/naming/names/stored_name.h"
 #include "norvlumo/reader/product/constraints/constraint_objects.h"
 #include "norvlumo/reader/product/product_neighbours.h"
+#include "norvlumo/reader/product/product_publications.h"
 
 namespace norvlumo::assembly {
 namespace {
@@ -25,10 +26,14 @@ std::string_view ReadConnectorText(std::span<const std::uint8_t> reference) {
 
 class CKvConstraintElementInside final : public CKvConstraintElement {
 public:
-  CKvConstraintElementInside(const Object* family, const CKvProdAsm& root) : root_(root) {
-    connector_ = Referenced(family, "_ToConnectors");
-    const CKvProdAsm* node = root.FindNodeByObjectId(ComponentIdOf(connector_));
-    if (node != nullptr && node->GetKind() == CKvProduct::kPartDocument) part_ = node;
+  CKvConstraintElementInside(const Object* family, const CKvProdAsm& root) {
+    if (const Object* connector = Referenced(family, "_ToConnectors")) {
+      place_ = {&root, connector};
+    } else if (const auto publicName = Object::FindString(family, "_ToPublicNames")) {
+      place_ = FindPublishedPlace(root, *publicName);
+    }
+    const CKvProdAsm* component = place_.Component();
+    if (component != nullptr && component->GetKind() == CKvProduct::kPartDocument) part_ = component;
   }
 
   const char* GetComponentPath() const override {
@@ -42,7 +47,7 @@ public:
     entity = nullptr;
     type = kUnknownGeometry;
     if (!HasFile()) return CKV_FILE_MISSING;
-    CKvPart* part = root_.GetLoader()->GetDocuments().OpenPart(part_->GetSource());
+    CKvPart* part = part_->GetLoader()->GetDocuments().OpenPart(part_->GetSource());
     if (part != nullptr) {
       const auto& [tag, name] = FindTarget();
       entity = ResolveConstraintElement(*part, tag, name, type);
@@ -59,14 +64,10 @@ private:
     std::string name = {};
   };
 
-  // The component's document may have to be opened for it.
   const Target& FindTarget() const {
     if (target_) return *target_;
     constexpr std::size_t kLengthOfTagName = 11;
-    CKvProdApp* document = root_.GetLoader();
-    const Object* connector = document == nullptr
-                                  ? connector_
-                                  : document->GetDocuments().FindNamingConnector(connector_, *document);
+    const Object* connector = FindNamingConnector(place_);
     const char* link = LinkTextOf(connector, "_TechnoLinkAttr");
     const std::string_view text = link != nullptr
                                       ? GeometryNameIn(link).value_or("")
@@ -75,9 +76,8 @@ private:
     return target_.emplace(tag ? Target{*tag} : Target{-1, std::string(text)});
   }
 
-  const CKvProdAsm& root_;
+  PublishedPlace place_;
   const CKvProdAsm* part_ = nullptr;
-  const Object* connector_ = nullptr;
   mutable std::optional<Target> target_;
 };
 

@@ -1,6 +1,7 @@
 // A constraint is a feature of "CATMechProdCont" and a connection of the product container:
 //   connection -"_ShapeConnector"-> feature
 //   connection -"_ToConnectorsFamily"-> family -"_ToConnectors"-> connector, whose father is a component
+//                                       family  "_ToPublicNames" = the name of published geometry
 // Components are fixed together as a group. Its connection may have some of them, and its feature others:
 //   feature -"bloc_children"-> components, by references like that of a connection, and groups within
 #pragma once
