@@ -1,6 +1,8 @@
 #include <numbers>
 
 #include "norvlumo/reader/product/manikin/manikin_records.h"
+#include "norvlumo/reader/product/product_inside.h"
+#include "norvlumo/reader/product/product_neighbours.h"
 #include "tests/reader/product/product_fixture.h"
 #include "tests/support/part_of_product.h"
 
@@ -229,6 +231,17 @@ TEST_F(MadeProducts, HoldConstraintsOnToWhatIsPublished) {
     EXPECT_EQ(dynamic_cast<CKvPointEntity*>(geometry) != nullptr, one.status == CKV_DONE);
     EXPECT_EQ(element->GetCellTag() != -1, one.status == CKV_DONE);
   }
+}
+
+TEST_F(MadeProducts, KnowWhatTheTablesOfInnerProductsDrive) {
+  MadeProduct sub("sub");
+  sub.containers["CATKweProxyCont"].Add("proxy", {catalogs::kLiterals, "LENGTH"});
+  sub.Save(File("sub.CATProduct"));
+  top_.Instance(top_.root, "sub", "sub.CATProduct");
+  const auto product = OpenMade();
+  const auto child = product->GetChild(0);
+  const CKvProdAsm& node = *dynamic_cast<const CKvProductInside&>(*child).GetRootNode();
+  EXPECT_NE(assembly::ParameterOwnerOf(node).proxyBlock, nullptr);
 }
 
 TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {

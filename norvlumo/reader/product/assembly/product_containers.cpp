@@ -81,7 +81,7 @@ std::span<const CKvProdApp::Container> CKvProdApp::Containers() {
       {"CATNewSceneContainer",      Slot::kScenes,            Stream::kScenes,            Error::kProductScenes,           kTop,  &Option::loadScenes},
       {"CATWorkSceneContainer",     Slot::kWorkScenes,        Stream::kWorkScenes,        Error::kProductWorkScenes,       kTop,  &Option::loadScenes},
       {"CATWorkSceneProdContainer", Slot::kWorkSceneProducts, Stream::kWorkSceneProducts, Error::kProductWorkSceneProduct, kTop,  &Option::loadScenes},
-      {"CATKweProxyCont",           Slot::kKnowledgeProxies,  Stream::kKnowledgeProxies,  Error::kProductKnowledge,        kTop},
+      {"CATKweProxyCont",           Slot::kKnowledgeProxies,  Stream::kKnowledgeProxies,  Error::kProductKnowledge,        kFull},
       {"CATPipingExtCont",          Slot::kPiping,            Stream::kPiping,            Error::kProductSections,         kFull},
       {"CATHangerExtCont",          Slot::kHanger,            Stream::kHanger,            Error::kProductSections,         kFull},
       {"CATMultiDisciplineExtCont", Slot::kMultiDiscipline,   Stream::kMultiDiscipline,   Error::kProductSections,         kFull},
