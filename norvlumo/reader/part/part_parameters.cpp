@@ -68,8 +68,12 @@ CKv_ERROR CKvPart::CollectParameters(std::int32_t& count) {
   count = 0;
   CKvPartInside& part = Inside();
   const Feature* root = part.Features().GetRoot();
-  if (!part.parameters_)
-    part.parameters_ = CollectComponentParameters({MembersOf(root), All(root, "UserParameters")});
+  // Those that were made while the part was a component of an open product.
+  const Feature* product = CKvSpecBlock::GetProductRoot(part.Block(ContainerSlot::kProduct));
+  if (!part.parameters_) {
+    part.parameters_ = CollectComponentParameters(
+        {MembersOf(root), All(root, "UserParameters"), All(product, "_AttrForLiterals")});
+  }
   if (part.GetPartBlock() == nullptr) return CKV_OBJECT_MISSING;
   if (!Has(root, "_FtrList")) return CKV_ATTRIBUTE_MISSING;
   if (Feature::FindValue(root, "_FtrList") == nullptr) return CKV_VALUE_MISSING;

@@ -139,10 +139,11 @@ public:
   virtual std::unique_ptr<CKvNamedView> GetNamedView(std::int32_t index) const = 0;
   virtual std::unique_ptr<CKvNamedView> GetDefaultNamedView() const = 0;
 
-  // Those of the node's own product.
+  // Those of the node's own product. The node of a part has none: ask the part.
   virtual std::int32_t GetParameterCount() const = 0;
   virtual std::unique_ptr<CKvUserParameter> GetParameter(std::int32_t index) const = 0;
-  // Of the part that this node links. CKV_NOTHING_TO_RESOLVE for a part of another file.
+  // Of the part that this node links, without its sets of relations. CKV_NOTHING_TO_RESOLVE for a part of
+  // another file.
   virtual CKv_ERROR GetPartParameters(CKvPart* part,
                                       std::unique_ptr<CKvObjectCollection>& parameters) const = 0;
   virtual std::int32_t GetDesignTableCount() const = 0;

@@ -7,7 +7,7 @@
 #include "norvlumo/reader/annotations/tps_set.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/naming/part_naming.h"
-#include "norvlumo/reader/part/features/feature_kinds.h"
+#include "norvlumo/reader/parameters/literal_types.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/topology/kv_group.h"
 
@@ -36,19 +36,17 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
   CKvPartInside& inside = CKvPartInside::Of(part);
   const std::string file = platform::FileIdentity(inside.GetRecord().path);
   if (file != platform::FileIdentity(node.GetSource().path.stored)) return CKV_NOTHING_TO_RESOLVE;
-  const auto sets =
-      Listed(CKvSpecBlock::GetProductRoot(inside.Block(ContainerSlot::kProduct)), "_AttrForLiterals");
-  if (sets.size() != 1 || sets[0] == nullptr) return CKV_NOTHING;
-  if (!Object::IsOfType(sets[0], literal_type::kParameterSet)) return CKV_DONE;
-  if (!Has(sets[0], "Components")) return CKV_NOTHING;
+  std::int32_t count = 0;
+  part.CollectParameters(count);
   std::vector<std::unique_ptr<CKvObject>> members;
-  for (const Object* member : Listed(sets[0], "Components")) {
-    const bool isParameter =
-        features::CatalogOf(member) == catalogs::kLiterals && !features::IsParameterSet(member);
-    members.push_back(isParameter ? std::make_unique<CKvUserParameter>(member, inside.AsParameterOwner())
-                                  : nullptr);
+  for (std::int32_t i = 0; i < count; ++i) {
+    std::unique_ptr<CKvUserParameter> parameter;
+    part.GetParameterObject(i, parameter);
+    if (!Object::IsOfType(parameter->GetObject(), literal_type::kRelationSet))
+      members.push_back(std::move(parameter));
   }
-  if (!members.empty()) parameters = std::make_unique<CKvObjectCollectionInside>(std::move(members));
+  if (members.empty()) return CKV_NOTHING;
+  parameters = std::make_unique<CKvObjectCollectionInside>(std::move(members));
   return CKV_DONE;
 }
 

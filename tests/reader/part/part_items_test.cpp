@@ -1,5 +1,6 @@
 // Views, measures, materials, graphics and publications, on objects that are made by hand.
 #include "norvlumo/format/byte_buffer.h"
+#include "norvlumo/reader/product/product_inside.h"
 #include "tests/reader/part/part_fixture.h"
 
 namespace norvlumo::testing {
@@ -197,6 +198,33 @@ TEST_F(PartItems, OnlyTheTablesInASetOfRelationsAreListed) {
   CKvPart::Parameter parameter;
   EXPECT_EQ(part_.GetParameter(0, parameter), CKV_NOTHING);
   EXPECT_EQ(parameter.name, "Relations");
+}
+
+TEST_F(PartItems, ParametersLieInTwoContainers) {
+  Add(root_, literal_type::kRelationSet, "Relations");
+  Add(root_, literal_type::kLength, "Width");
+  SpecGraph product({.streamKind = CKvSpecStream::kProduct});
+  SpecNode& spacing = product.Loose(literal_type::kLength);
+  spacing->SetName("Spacing");
+  product.Loose(spec_type::kProduct).Record("IsRoot", "01").Links("_AttrForLiterals", {spacing});
+  part_.GetContainers().Lend(ContainerSlot::kProduct, product.Finish());
+  Finish();
+  std::int32_t count = 0;
+  EXPECT_EQ(part_.CollectParameters(count), CKV_DONE);
+  EXPECT_EQ(count, 3);
+
+  // A product hands out the same, without the relations.
+  part_.GetRecord().path = "part.CATPart";
+  const assembly::Source source{.path = {"part.CATPart", "part.CATPart"}}, other{.path = {"p", "p"}};
+  const CKvProdAsm node(source, nullptr), otherNode(other, nullptr);
+  std::unique_ptr<CKvObjectCollection> parameters;
+  EXPECT_EQ(CKvProductInside(otherNode).GetPartParameters(&part_, parameters), CKV_NOTHING_TO_RESOLVE);
+  ASSERT_EQ(CKvProductInside(node).GetPartParameters(&part_, parameters), CKV_DONE);
+  Texts names;
+  CKvObject* item = nullptr;
+  for (std::int32_t i = 0; parameters->GetItem(i, item); ++i)
+    names.emplace_back(CKvSpecObject::GetName(dynamic_cast<CKvUserParameter&>(*item).GetObject()));
+  EXPECT_THAT(names, ElementsAre("Width", "Spacing"));
 }
 
 TEST_F(PartItems, AStoredErrorLeavesOnlyThePreset) {
