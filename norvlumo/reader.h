@@ -5,8 +5,8 @@
 // manager's bytes by its FreeMemory. Other pointers stay with what hands them out.
 //
 // Functions that open a file or read its streams report every failure by their result, a lack of memory, too.
-// Constructors, and queries of an open document that make objects, texts or lists or read geometry, can throw
-// std::bad_alloc. Such a query can be asked again.
+// Constructors, and queries of an open document that make objects, texts or lists, or read geometry, can
+// throw std::bad_alloc. Such a query can be asked again.
 #pragma once
 
 // Files of every kind: open them, choose what is loaded, see what is wrong.

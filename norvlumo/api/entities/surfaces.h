@@ -95,7 +95,7 @@ public:
 };
 
 // Always bare. u and v are the values of the knots, which are given as for CKvWBSpline3D. It ends with them,
-// also where it closes: a face of a sheet that crosses the seam loses what lies beyond, and takes two.
+// also where it closes. So a face of a sheet that crosses the seam loses what lies beyond it: make two.
 class NORVLUMO_API CKvWBSplineSurface : public CKvWSurface {
 public:
   // The points, and the weights if there are any, have a row along v for each position in u. -5021 when they

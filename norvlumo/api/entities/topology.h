@@ -7,7 +7,7 @@
 // This is the new method, in which the shell finds its vertices and edges by itself. For that, seen from
 // outside, an outer loop runs counter-clockwise and those of holes clockwise: the face lies to the left. A
 // face's orientation is true where the surface's normal points out of the matter, and false where it points
-// inwards; its orientation in the shell of a solid is always the opposite, which the library mends. For a
+// inwards; its orientation in the shell of a solid is always the opposite: the library mends any other. For a
 // sheet, take the matter to lie on one side of all its faces.
 // The orientations of faces, and which loops are outer, are taken as they are told. Where all orientations or
 // all loops are wrong, a solid is written inside out: the volume that the reader's faces enclose is negative.

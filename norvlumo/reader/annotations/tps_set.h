@@ -1,5 +1,5 @@
 // The 3D annotations of a part or product, and the views that they lie in. The document must be opened with
-// the option loadAnnotations, a part with loadFeatures, too: without both it answers as one that has none.
+// the option loadAnnotations, a part with loadFeatures, too: else it answers as one that has none.
 //
 //   std::unique_ptr<CKvTPSSet> set = part->GetAnnotationSet();
 //   CKvTPSShape::Shape shape;

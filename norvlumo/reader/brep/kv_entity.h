@@ -82,8 +82,8 @@ public:
   // Colours and transparency (0 opaque to 255) need the options loadFeatures and loadCgr, lines the first
   // alone. Components are 0 to 255, or -1 where unset. The answer is 1 or true when one was produced; isSet
   // tells whether all three components are set, as they are in a preset colour, too. What nobody has coloured
-  // answers 0 or a preset colour, and hiding it can change which. CKvFace tells which colour a user sees, and
-  // KvColorSource who set that of a face.
+  // answers 0 or a preset colour, and hiding it can change which: who compares two states takes both for
+  // none. CKvFace tells which colour a user sees, and KvColorSource who set that of a face.
   virtual std::int32_t GetColor(KvRgb& color, bool& isSet) const;
   virtual std::int32_t GetVisuColor(KvRgb& color, bool& isSet) const { return GetColor(color, isSet); }
   virtual bool GetTransparency(std::int32_t& transparency) const;
@@ -103,7 +103,7 @@ public:
   virtual std::int32_t GetPersistentID(std::unique_ptr<CKvPersistentID>& identifier) const;
   virtual std::int32_t GetCompressedPersistentID(
       std::unique_ptr<CKvCompressedPersistentID>& identifier) const;
-  // The number of its codes, and all of them in one list.
+  // The number of codes in that identifier, and all of them in one list.
   std::int32_t ResolvePersistentNameCell(std::int32_t& value) const;
   bool ResolvePersistentNameCells(std::vector<std::int32_t>& cells) const;
 

@@ -54,7 +54,7 @@ NORVLUMO_API std::int32_t GetDocumentTypeByExtension(const char* path);
 NORVLUMO_API std::int32_t GetEntityFeatureIdOfCurrentDocument(CKvEntity* entity);
 // The files of a product's components and their representations, each once; those below are found by asking
 // the inner products, too. A file may be another document of that name, which only the link status of its
-// node tells. What else a document links to, such as materials and images, CKvDocProp names.
+// node tells. What else a document links to, such as materials and images, WholeDocument::GetDocProp names.
 NORVLUMO_API std::optional<std::vector<std::string>> GetProductLinkedFiles(const char* path);
 
 // The first failure stays until ReaderError::kNone is set.

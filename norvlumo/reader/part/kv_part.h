@@ -5,9 +5,10 @@
 //   for (int i = 0; i < part->GetNodeCount(); ++i) Show(*part->GetNode(i));
 //
 // What a plain pointer hands out stays with the part, what a unique_ptr does is the caller's; neither may
-// outlive the part. Indexes count from 0, and give null outside their count. Tree, names, parameters, views
-// and measures need the load option loadFeatures; materials, selection sets, 3D annotations and the
-// tessellation with the colours their own option besides. Without loadCgr all colours are preset ones.
+// outlive the part. Indexes count from 0, and give null outside their count. Tree, names, links, layers,
+// parameters, views and measures need the load option loadFeatures; materials, selection sets, 3D
+// annotations and the tessellation with the colours their own option besides. Without loadCgr all colours are
+// preset ones.
 #pragma once
 
 #include <array>

@@ -47,7 +47,7 @@ public:
   //   CKvMaterialInheritance::GetInheritanceMode, with 1,
   //   the colour of the instance,
   //   this colour, which the tessellation tells, else the part's history. It needs the load options of both.
-  // A material's own transparency, its GetCoefficient5, replaces that of the face. This lacks that of the
+  // Under a material its own transparency alone counts, GetCoefficient5. That of the face lacks that of the
   // whole part, CKvPart::GetTransparency; so does the tessellation of parts that this library writes.
   std::int32_t GetColor(KvRgb& color, bool& isSet) const override;
   // By the history of the part alone, which in a few parts is not what a user sees. -1 without the options,

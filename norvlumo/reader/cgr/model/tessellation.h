@@ -113,8 +113,8 @@ public:
   // Solids, sheets and wires can all be a kPartBody: the part's group with this tag tells which it is. Of
   // kOpenBody only clouds have faces.
   virtual std::int32_t GetBodyKind() const { return kPartBody; }
-  // Of a representation in the tree: 2 surfacic, 3 custom, 4 wire. Other bodies answer 2, wires, too: these
-  // have edges, but no faces.
+  // Of a representation in the tree: 2 surfacic, 3 custom, 4 wire. All that CKvTesselation::GetBody gives
+  // answer 2: there a wire is a body with edges, but no faces.
   virtual std::int32_t GetRepType() const { return 2; }
 
   // The vertices of the faces. After them stand those that only edges use; the list size counts both.

@@ -1,4 +1,4 @@
-// A curve of a part. An edge can be a piece of one, between the parameters of its segment:
+// A curve of a part. An edge can be a piece of one, between the parameters of its CKvCurveSegment:
 //
 //   const auto curve = segment.CreateCurve();
 //   KvPolyline polyline;

@@ -28,9 +28,9 @@ public:
   virtual std::int32_t GetCellTag() const = 0;
   virtual const std::string& GetGeometryName() const = 0;
   // Opens the part, once for the whole assembly. The entity is the part's, in the part's coordinates.
-  // CKV_FILE_MISSING without a path. The type is a CKvPart::GeometryKind. Of a face the entity is the
-  // surface, and GetParent the face; of an axis it is the round surface. A line is mostly a CKvEdgeLine,
-  // whose origin and direction are in u and v of its surface: Eval gives its points in space.
+  // CKV_FILE_MISSING without a path. The type is a CKvPart::GeometryKind. Of a face or an axis the entity is
+  // the surface, and GetParent the face. A line is mostly a CKvEdgeLine, whose origin and direction are in u
+  // and v of its surface: Eval gives its points in space.
   virtual CKv_ERROR GetGeometry(CKvEntity*& entity, std::int32_t& type) const = 0;
 };
 
