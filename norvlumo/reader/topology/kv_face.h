@@ -12,7 +12,7 @@ class CKvSurface;
 
 // Its type is 1000 more than that of its surface: 1200 on a plane, 1231 on a B-spline surface. Fillets,
 // offsets, chamfers and drafts have types of their own, and only carry their plane or cylinder:
-// CKvDummySurface::GetSupportSurface.
+// CKvDummySurface::GetSupportSurface. But a CKvImageSurface moves what it carries.
 class NORVLUMO_API CKvFace : public CKvEntity, public norvlumo::SurfaceOwner {
 public:
   CKvFace(std::int32_t id, EntityContext* context, const CKvEntity* owner);
