@@ -1,6 +1,7 @@
 // Identifiers of a face, an edge or a solid that outlast most changes: its persistent name as lists of
-// numbers. A cell that several cells have merged into has one part for each of them. Identifiers need their
-// document no more, and the lists live as long as they do.
+// numbers. A cell that several cells have merged into has a part for each of them, but merged groups of one
+// feature can be missing: the compressed form has them all. Identifiers need their document no more, and the
+// lists live as long as they do.
 #pragma once
 
 #include <cstdint>
