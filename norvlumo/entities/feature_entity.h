@@ -119,8 +119,9 @@ protected:
 
   CCatV5Part& Part() const { return static_cast<CCatV5Part&>(*Document()); }
   SpecEntry* Entry() const { return Part().specStreams.main.Find(specId_); }
-  // The feature in which the entity stands, and whose looks it has where it has none.
-  virtual int Holder() const { return Part().GetBodyFeatureId(*body_); }
+  // The feature in which the entity stands, and whose looks it has where it has none. -1 for one that was
+  // refused: handles of clouds can keep it, and take its picture.
+  virtual int Holder() const { return Part().GetBodyFeatureId(body_.value_or(-1)); }
   // The feature that bears the entity's layer and material.
   virtual int Bearer() const { return static_cast<int>(specId_); }
   virtual void HideFeature(SpecEntry& entry) { Hide(entry); }

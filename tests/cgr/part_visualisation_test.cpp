@@ -474,6 +474,17 @@ TEST(PartVisualisation, CloudsShowTheirActivePointsAndTheirMeshes) {
   });
 }
 
+TEST(PartVisualisation, APictureOfARefusedMeshStandsInThePart) {
+  CgrHost host(Setting::kPart, kR32);
+  CKvWCloudMesh mesh;
+  EXPECT_EQ(mesh.CreateEntity(nullptr, nullptr), -6017);
+  HostMesh shown(3);
+  shown.AddFace({0, 1, 2});
+  EXPECT_EQ(mesh.SetVisualData(shown.Body()), 0);
+  host.Read();
+  EXPECT_EQ(host.bodies.size(), 1U);
+}
+
 TEST(PartVisualisation, AMeshHasTheColourOfASetAboveItsOwn) {
   InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
     const int colored = NewSet(host, 0, [](KvWBodyProp& set) { set.color = {1, 2, 3}; });
