@@ -56,6 +56,8 @@ public:
   // The feature of the body that an entity lies in; nothing for an axis system without a body.
   std::optional<std::int32_t> FindBodyFeatureId(const CKvEntity& entity);
   ParameterOwner AsParameterOwner();
+  // Last those of its product container, which is there without the features, too.
+  const std::vector<const CKvSpecObject*>& Parameters();
   // The parameters among the objects of feature lists; null without any.
   std::unique_ptr<CKvObjectCollection> CollectListParameters(std::span<const CKvSpecVal* const> lists);
 

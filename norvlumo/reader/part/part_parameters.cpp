@@ -64,20 +64,23 @@ std::unique_ptr<CKvObjectCollection> CKvPartInside::CollectListParameters(
   return parameters.empty() ? nullptr : std::make_unique<CKvObjectCollectionInside>(std::move(parameters));
 }
 
+const std::vector<const CKvSpecObject*>& CKvPartInside::Parameters() {
+  return norvlumo::MadeOnce(parameters_, [this] {
+    const Feature* root = model_->GetRoot();
+    // Those that were made while the part was a component of an open product.
+    const Feature* product = CKvSpecBlock::GetProductRoot(Block(ContainerSlot::kProduct));
+    return CollectComponentParameters(
+        {MembersOf(root), All(root, "UserParameters"), All(product, "_AttrForLiterals")});
+  });
+}
+
 CKv_ERROR CKvPart::CollectParameters(std::int32_t& count) {
   count = 0;
-  CKvPartInside& part = Inside();
-  const Feature* root = part.Features().GetRoot();
-  // Those that were made while the part was a component of an open product.
-  const Feature* product = CKvSpecBlock::GetProductRoot(part.Block(ContainerSlot::kProduct));
-  if (!part.parameters_) {
-    part.parameters_ = CollectComponentParameters(
-        {MembersOf(root), All(root, "UserParameters"), All(product, "_AttrForLiterals")});
-  }
-  if (part.GetPartBlock() == nullptr) return CKV_OBJECT_MISSING;
+  const Feature* root = Inside().Features().GetRoot();
+  if (Inside().GetPartBlock() == nullptr) return CKV_OBJECT_MISSING;
   if (!Has(root, "_FtrList")) return CKV_ATTRIBUTE_MISSING;
   if (Feature::FindValue(root, "_FtrList") == nullptr) return CKV_VALUE_MISSING;
-  count = static_cast<std::int32_t>(part.parameters_->size());
+  count = norvlumo::CountOf(Inside().Parameters());
   return CKV_DONE;
 }
 
@@ -86,7 +89,7 @@ CKv_ERROR CKvPart::GetParameterObject(std::int32_t index, std::unique_ptr<CKvUse
   std::int32_t count = 0;
   if (CollectParameters(count) == CKV_OBJECT_MISSING) return CKV_OBJECT_MISSING;
   if (index < 0 || index >= count) return CKV_NOTHING;
-  const Feature* literal = (*Inside().parameters_)[static_cast<std::size_t>(index)];
+  const Feature* literal = Inside().Parameters()[static_cast<std::size_t>(index)];
   parameter = std::make_unique<CKvUserParameter>(literal, Inside().AsParameterOwner());
   return CKV_DONE;
 }

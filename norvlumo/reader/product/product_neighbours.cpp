@@ -36,14 +36,10 @@ CKv_ERROR CollectPartParameters(CKvPart& part, const CKvProdAsm& node,
   CKvPartInside& inside = CKvPartInside::Of(part);
   const std::string file = platform::FileIdentity(inside.GetRecord().path);
   if (file != platform::FileIdentity(node.GetSource().path.stored)) return CKV_NOTHING_TO_RESOLVE;
-  std::int32_t count = 0;
-  part.CollectParameters(count);
   std::vector<std::unique_ptr<CKvObject>> members;
-  for (std::int32_t i = 0; i < count; ++i) {
-    std::unique_ptr<CKvUserParameter> parameter;
-    part.GetParameterObject(i, parameter);
-    if (!Object::IsOfType(parameter->GetObject(), literal_type::kRelationSet))
-      members.push_back(std::move(parameter));
+  for (const Object* literal : inside.Parameters()) {
+    if (!Object::IsOfType(literal, literal_type::kRelationSet))
+      members.push_back(std::make_unique<CKvUserParameter>(literal, inside.AsParameterOwner()));
   }
   if (members.empty()) return CKV_NOTHING;
   parameters = std::make_unique<CKvObjectCollectionInside>(std::move(members));

@@ -219,12 +219,21 @@ TEST_F(PartItems, ParametersLieInTwoContainers) {
   const CKvProdAsm node(source, nullptr), otherNode(other, nullptr);
   std::unique_ptr<CKvObjectCollection> parameters;
   EXPECT_EQ(CKvProductInside(otherNode).GetPartParameters(&part_, parameters), CKV_NOTHING_TO_RESOLVE);
-  ASSERT_EQ(CKvProductInside(node).GetPartParameters(&part_, parameters), CKV_DONE);
-  Texts names;
-  CKvObject* item = nullptr;
-  for (std::int32_t i = 0; parameters->GetItem(i, item); ++i)
-    names.emplace_back(CKvSpecObject::GetName(dynamic_cast<CKvUserParameter&>(*item).GetObject()));
-  EXPECT_THAT(names, ElementsAre("Width", "Spacing"));
+  const auto namesIn = [&](CKvPart& part) {
+    Texts names;
+    EXPECT_EQ(CKvProductInside(node).GetPartParameters(&part, parameters), CKV_DONE);
+    CKvObject* item = nullptr;
+    for (std::int32_t i = 0; parameters && parameters->GetItem(i, item); ++i)
+      names.emplace_back(CKvSpecObject::GetName(dynamic_cast<CKvUserParameter&>(*item).GetObject()));
+    return names;
+  };
+  EXPECT_THAT(namesIn(part_), ElementsAre("Width", "Spacing"));
+
+  CKvPartInside withoutFeatures;
+  withoutFeatures.GetRecord().path = "part.CATPart";
+  withoutFeatures.GetContainers().Lend(ContainerSlot::kProduct, part_.Block(ContainerSlot::kProduct));
+  withoutFeatures.FinishLoad();
+  EXPECT_THAT(namesIn(withoutFeatures), ElementsAre("Spacing"));
 }
 
 TEST_F(PartItems, AStoredErrorLeavesOnlyThePreset) {
