@@ -171,7 +171,16 @@ TEST_F(MadeProducts, KeepPlaceholdersOnlyBelowProductsThatAreMissing) {
   MadeObject& lost = top_.Instance(top_.root, "lost", "lost.CATProduct");
   for (const std::int32_t number : {1, 2, 3})
     top_.Inner(lost, "nut", sub.Add("", {catalogs::kProductModel, "ASMPRODUCT"})).numberThere = number;
-  EXPECT_EQ(TreeOf(*OpenMade()), "sub.1:1(bolt.1:3@1) lost.1:1?(nut.1:0? nut.2:0? nut.3:0?)");
+  // One that is damaged is there, also for a product that looks for it in its own folder.
+  std::filesystem::create_directory(File("inner"));
+  MadeProduct inner("inner"), damaged("damaged");
+  inner.Inner(inner.Instance(inner.root, "damaged", "damaged.CATProduct"), "nut", damaged.root);
+  top_.Instance(top_.root, "inner", inner.Save(File("inner/inner.CATProduct")));
+  top_.Instance(top_.root, "damaged", damaged.Save(File("damaged.CATProduct")));
+  std::string bytes = ReadWholeFile(File("damaged.CATProduct"));
+  WriteWholeFile(File("damaged.CATProduct"), bytes.replace(bytes.find("OSMX"), 4, "none"));
+  EXPECT_EQ(TreeOf(*OpenMade()),
+            "sub.1:1(bolt.1:3@1) lost.1:1?(nut.1:0? nut.2:0? nut.3:0?) inner.1:1(damaged.1:1!) damaged.1:1!");
 }
 
 // The product below can have been changed later.

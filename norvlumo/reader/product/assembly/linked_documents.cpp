@@ -154,7 +154,8 @@ bool LinkedDocuments::UnifyFiles() {
       *source = *last;
       source->linkingLoader = own.linkingLoader;
       source->linkIndex = own.linkIndex;
-      hasChanged = hasChanged || source->product != own.product;
+      const bool isFound = source->kind == CKvProduct::kProductDocument && own.isFileMissing;
+      hasChanged = hasChanged || isFound || source->product != own.product;
     }
   }
   return hasChanged;
