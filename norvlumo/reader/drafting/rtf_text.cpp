@@ -55,6 +55,7 @@ public:
     runs_.resize(plan.count);
     paragraphRuns_ = std::move(plan.paragraphRuns);
     ParseBody();
+    CloseRanges();  // an error leaves its group open
     std::ranges::copy_if(runs_, std::back_inserter(out_.runs),
                          [](const Run& run) { return run.first <= run.last; });
     return std::move(out_);

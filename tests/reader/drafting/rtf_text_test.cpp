@@ -76,6 +76,13 @@ TEST(RtfText, LineBreaksAtTheEndMakeNoEmptyRuns) {
   EXPECT_EQ(text.runs[0].style.height, 1);
 }
 
+TEST(RtfText, ATextThatBreaksOffKeepsItsLastRun) {
+  const FormattedText text = ParseFormattedText(R"({\ql\fs1000 abc}{\qr\fs2000 de)");
+  ASSERT_EQ(text.runs.size(), 2u);
+  EXPECT_EQ(text.runs[1].last, 4);
+  EXPECT_EQ(text.runs[1].style.height, 2);
+}
+
 TEST(RtfText, EscapedCharactersEndNoRun) {
   const FormattedText text =
       ParseFormattedText(R"({{\fonttbl{\f1 A;}}{\colortbl\red1\green2\blue3;}{\ql\fs1000\f1 a\\b\{c\}}})");
