@@ -14,11 +14,8 @@ bool CanPublish(const CKvProdAsm& node) {
   return node.IsActive() && node.GetSource().isLoaded && !node.GetSource().isFileMissing;
 }
 
-const Object* FindPublication(const Object* product, const std::string& name) {
-  for (const Object* entry : Object::GetReferencedObjects(product, "_PubConnectors")) {
-    if (Object::FindString(entry, "_PubName") == name) return entry;
-  }
-  return nullptr;
+const Object* FindPublication(const CKvProdAsm& product, const std::string& name) {
+  return product.GetLoader()->GetDocuments().FindPublication(product.GetProductObject(), name);
 }
 
 // The node to which the instance names in a label lead. They are taken off it.
@@ -48,7 +45,7 @@ PublishedPlace PlaceOfLabel(const CKvProdAsm& product, std::string label) {
   const CKvProdAsm* node = WalkLabel(&product, label);
   if (node == nullptr) return {};
   if (node->GetProductObject() == nullptr) return {node, nullptr, std::move(label)};
-  return PlaceOfEntry(*node, FindPublication(node->GetProductObject(), label));
+  return PlaceOfEntry(*node, FindPublication(*node, label));
 }
 
 PublishedTarget ResolveInProduct(const CKvProdAsm& product, const Object& entry) {
@@ -76,7 +73,7 @@ PublishedTarget ResolveInProduct(const CKvProdAsm& product, const Object& entry)
 
 PublishedPlace FindPublishedPlace(const CKvProdAsm& product, const std::string& publicName) {
   const bool isOwn = publicName.find('!') == std::string::npos;
-  return isOwn ? PlaceOfEntry(product, FindPublication(product.GetProductObject(), publicName))
+  return isOwn ? PlaceOfEntry(product, FindPublication(product, publicName))
                : PlaceOfLabel(product, publicName);
 }
 
@@ -87,7 +84,7 @@ const Object* FindNamingConnector(const PublishedPlace& place) {
     return document->GetDocuments().FindNamingConnector(place.connector, *document);
   CKvPart* part = document->GetDocuments().OpenPart(place.node->GetSource());
   const Object* root = part == nullptr ? nullptr : CKvSpecBlock::GetProductRoot(ProductObjectsOf(*part));
-  const Object* entry = FindPublication(root, place.name);
+  const Object* entry = document->GetDocuments().FindPublication(root, place.name);
   return entry == nullptr ? nullptr : FindConnector(*entry, root, 1);
 }
 

@@ -161,6 +161,18 @@ bool LinkedDocuments::UnifyFiles() {
   return hasChanged;
 }
 
+const Object* LinkedDocuments::FindPublication(const Object* product, const std::string& name) {
+  const auto& entries = MadeOnce(publications_, product, [&] {
+    std::map<std::string, const Object*> named;
+    for (const Object* entry : Object::GetReferencedObjects(product, "_PubConnectors")) {
+      if (auto own = Object::FindString(entry, "_PubName")) named.try_emplace(*std::move(own), entry);
+    }
+    return named;
+  });
+  const auto entry = entries.find(name);
+  return entry == entries.end() ? nullptr : entry->second;
+}
+
 const Object* LinkedDocuments::ProductOf(const Source& part) {
   if (part.part == nullptr) return nullptr;
   auto& structure = part.part->structure;

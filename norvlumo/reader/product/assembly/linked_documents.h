@@ -70,6 +70,9 @@ public:
   // perhaps over several steps. Null where a document or a connector is missing.
   const Object* FindNamingConnector(const Object* connector, CKvProdApp& document);
 
+  // What a product or part has published under a name; null without it.
+  const Object* FindPublication(const Object* product, const std::string& name);
+
   // What a part says of itself, as the root of its product structure; null without its file.
   const Object* ProductOf(const Source& part);
   // With the geometry that constraints, welds and publications name. Null without its file, and for one that
@@ -100,6 +103,7 @@ private:
   std::map<std::pair<const CKvProdApp*, std::int32_t>, std::optional<Source>> links_;
   std::map<const Object*, Source> components_;
   std::map<const Source*, Source> unloaded_;
+  std::map<const Object*, std::map<std::string, const Object*>> publications_;
   const Source placeholder_{.path = {"Unretrieved Document", "Unretrieved Document"}, .isFileMissing = true};
   std::map<std::pair<KvIdentifier, std::string>, std::vector<Source*>> namesakes_;
 };
