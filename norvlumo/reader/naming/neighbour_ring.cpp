@@ -66,10 +66,11 @@ bool HasNames(const std::vector<std::int32_t>& ring, CellFinder::Tokens wanted, 
   using Name = std::optional<NameId>;
   constexpr int kMostStarts = 256;  // a damaged file may give all faces one name
 
-  if (ring.size() < wanted.size()) return false;
   std::vector<Name> around;
   std::ranges::transform(ring, std::back_inserter(around),
                          [&](std::int32_t cell) { return names.FindNameOfTag(cell); });
+  const bool isListedOnce = ring.size() != wanted.size();
+  if (isListedOnce && std::set<Name>(around.begin(), around.end()).size() != wanted.size()) return false;
   const auto isNamed = [](const Name& name, const NameToken& token) {
     return IsGroup(token.name) && name == token.name;
   };
@@ -78,7 +79,7 @@ bool HasNames(const std::vector<std::int32_t>& ring, CellFinder::Tokens wanted, 
   for (int i = 0; i < kMostStarts && start != around.end(); ++i) {
     std::vector<Name> asked(start, around.end());
     asked.insert(asked.end(), around.begin(), start);
-    if (ring.size() > wanted.size()) {
+    if (isListedOnce) {
       std::set<Name> met;
       std::erase_if(asked, [&](const Name& name) { return !met.insert(name).second; });
     }
