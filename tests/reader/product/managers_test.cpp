@@ -9,6 +9,18 @@
 namespace norvlumo::testing {
 namespace {
 
+// A constraint without elements: its connection.
+MadeObject& AddCoincidence(MadeProduct& product) {
+  MadeObject& discipline =
+      product.Add(product.root, "_RepresentedBy", "geometry", {catalogs::kProductModel, "ASMGEOMETRY"});
+  const MadeObject& feature = product.containers["CATMechProdCont"]
+                                  .Add("c", {catalogs::kMechanicalModeler, 1})
+                                  .References("ftype", {4});
+  MadeObject& connection =
+      product.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {catalogs::kProductModel, "CONNECTION"});
+  return connection.References("_ShapeConnector", {feature.id});
+}
+
 TEST_F(MadeProducts, HandOutConstraintsInSetsThatEnd) {
   MadeContainer& features = top_.containers["CATMechProdCont"];
   MadeObject& part = top_.Instance(top_.root, "p", "p.CATPart");
@@ -125,13 +137,7 @@ TEST_F(MadeProducts, FollowAConstraintIntoTheComponent) {
   MadeObject& outerPart =
       standFor(standFor(standFor(top, "group", groupInOuter), "inner", instance), "p", partInGroup);
 
-  MadeObject& discipline =
-      top_.Add(top_.root, "_RepresentedBy", "geometry", {catalogs::kProductModel, "ASMGEOMETRY"});
-  const MadeObject& feature =
-      top_.containers["CATMechProdCont"].Add("c", {catalogs::kMechanicalModeler, 1}).References("ftype", {4});
-  MadeObject& connection =
-      top_.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {catalogs::kProductModel, "CONNECTION"});
-  connection.References("_ShapeConnector", {feature.id});
+  MadeObject& connection = AddCoincidence(top_);
   const auto connect = [&](std::int32_t reference) -> MadeObject& {
     MadeObject& connector = top_.Add(outerPart, "_Connectors", "c", kConnector);
     connector.reference = reference;
@@ -187,13 +193,7 @@ TEST_F(MadeProducts, HoldConstraintsOnToWhatIsPublished) {
         .Text("_PubName", name)
         .Text("_Etiquette", label);
   }
-  MadeObject& discipline =
-      top_.Add(top_.root, "_RepresentedBy", "geometry", {catalogs::kProductModel, "ASMGEOMETRY"});
-  const MadeObject& feature =
-      top_.containers["CATMechProdCont"].Add("c", {catalogs::kMechanicalModeler, 1}).References("ftype", {4});
-  MadeObject& connection =
-      top_.Add(discipline, "_hasConnections", "Cx_Coincidence.1", {catalogs::kProductModel, "CONNECTION"});
-  connection.References("_ShapeConnector", {feature.id});
+  MadeObject& connection = AddCoincidence(top_);
 
   struct Case {
     const char* publicName;
