@@ -155,7 +155,7 @@ struct ToleranceRowFields {
   int valueCount = 0;
   KvWText* valueTexts = nullptr;
   int referenceCounts[3] = {};
-  KvWText* referenceTexts[3] = {};  // the datums, up to the first that is missing
+  KvWText* referenceTexts[3] = {};  // the datums, up to the first that is missing; types 1 to 4 have none
 
   void ForEachOwned(auto own) {
     own(valueTexts, valueCount);
@@ -209,7 +209,7 @@ struct NORVLUMO_API KvWDrwDatumElement : norvlumo::OwningValue<norvlumo::DatumEl
 
 struct NORVLUMO_API KvWDrwSemanticDatumTarget {
   // What GetDatumElementID gives. A datum without geometry takes no targets; one on a face takes those on
-  // other geometry only after its body is made.
+  // other geometry only after its body is made. What it doesn't take is only drawn.
   int datumId = 0;
   int targetForm = 1;         // 1 point, 2 circular, 3 rectangular
   double dimensions[2] = {};  // the diameter, or both sides

@@ -1,6 +1,6 @@
 // Ready-made tessellations of bodies and wires. Their arrays stay the host's, who keeps them until the call
-// that takes the value has returned; a value only owns the texture of its material. Indices count
-// vertices, from 0.
+// that takes the value has returned; a value only owns the texture of its material. Indices count vertices,
+// from 0. In a KvWRepCollection the identifiers of edges and faces are kept below V5R14 only.
 #pragma once
 
 #include "norvlumo/api/values/geometry.h"
@@ -51,8 +51,7 @@ struct NORVLUMO_API KvWCGRMaterial {
   KvWCGRTexture TextureData;
 };
 
-// One edge or polyline: points by their coordinates, or by the numbers of the body's vertices. In a
-// KvWRepCollection the identifiers of edges and faces are kept below V5R14 only.
+// One edge or polyline: points by their coordinates, or by the numbers of the body's vertices.
 struct NORVLUMO_API KvWEdgeTess {
   // Of curves and wires: edges of a body have none of their own. In a part white stands for none.
   unsigned char Color[3] = {255, 255, 255};
@@ -60,7 +59,7 @@ struct NORVLUMO_API KvWEdgeTess {
   float* Coord = nullptr;  // x, y and z of each
   bool IsIndicesType = false;
   int* PointIndices = nullptr;
-  int edgeIdentifier = -1;  // the host's; below 1: none
+  int edgeIdentifier = -1;  // in a part the id of its edge curve, else the host's; below 1: none
 };
 
 // One face, as triangles, strips and fans, which run counter-clockwise seen from outside. Without a colour V5
@@ -81,8 +80,8 @@ struct NORVLUMO_API KvWFaceTess {
   int nFans = 0;
   int* nFanIndices = nullptr;
   int* FanIndices = nullptr;
-  // In a part the number that CKvWFace gave; without any the faces are in the order of the shell. None in a
-  // cloud, else the host's, from 1.
+  // In a part the number that CKvWFace gave; without any, a mesh of all faces has them in the order of the
+  // shell. None in a cloud, else the host's, from 1.
   int FaceID = -1;
 };
 
@@ -102,7 +101,7 @@ struct NORVLUMO_API KvWBodyTess {
   KvWBoundingSphere BodyBoundingSphereData;
   int Dimension = 0;  // texture coordinates a vertex: 1 to 3, else none
   float* TextureCoord = nullptr;
-  bool IsMaterial = false;
+  bool IsMaterial = false;  // in a part SetMaterial hides this one, and shows no image
   KvWCGRMaterial material;
 };
 
