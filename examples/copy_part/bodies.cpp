@@ -59,14 +59,10 @@ private:
     for (std::size_t i = 0; i < std::max(forward.size(), backward.size()); ++i) {
       std::vector<int> ids;
       KvWLimit ends[2];
-      const EdgeUse* first = nullptr;
       for (const Uses* uses : {&forward, &backward}) {
         if (i >= uses->size()) continue;
         const auto& [use, side] = (*uses)[i];
-        const CurveCopy copy = first == nullptr || RunAlike(*first, *use)
-                                   ? CopyCurve(*use, *side.face, side.surface)
-                                   : CopyCurveBeside(*first, *use, *side.face, side.surface);
-        first = use;
+        const CurveCopy copy = CopyCurve(*use, *side.face, side.surface);
         ends[ids.size()] = copy.ends;
         ids.push_back(curves_[use] = copy.id);
       }

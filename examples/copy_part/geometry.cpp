@@ -243,35 +243,3 @@ CurveCopy CopyCurve(const EdgeUse& use, const Face& face, const SurfaceCopy& sur
   return {CopyAsSpline(Breaks(*use.curve, low, high), face, surface, [&](double t) { return At(use, t); }),
           ends};
 }
-
-bool RunAlike(const EdgeUse& use, const EdgeUse& other) {
-  for (const double fraction : {0.125, 0.25, 0.5, 0.75, 0.875}) {
-    if (Distance(use.PointAt(fraction), other.PointAt(fraction)) > kSamePoint) return false;
-  }
-  return true;
-}
-
-CurveCopy CopyCurveBeside(const EdgeUse& other, const EdgeUse& use, const Face& face,
-                          const SurfaceCopy& surface) {
-  const auto nearest = [&](double fraction) {
-    double t = use.Parameter(fraction);
-    const Coordinates point = other.PointAt(fraction);
-    use.curve->ProjectPointInRange(point.data(), use.start, use.end, t, kTolerance / 100);
-    // That can lie a little beyond the edge.
-    return std::clamp(t, std::min(use.start, use.end), std::max(use.start, use.end));
-  };
-  // The two curves need not meet at their ends.
-  const double atStart = use.start - nearest(0), atEnd = use.end - nearest(1);
-  const auto motionAt = [&](double fraction) {
-    const double t = nearest(fraction) + std::lerp(atStart, atEnd, fraction);
-    Values ahead(3), ours(3);
-    other.curve->Eval(other.Parameter(fraction), nullptr, &ahead[0]);
-    use.curve->Eval(t, nullptr, &ours[0]);
-    Motion motion = At(use, t);
-    const double square = (ours * ours).sum();
-    // Where the curve rests, so does the copy.
-    motion.speed *= square > 0 ? (other.end - other.start) * (ahead * ours).sum() / square : 0;
-    return motion;
-  };
-  return {CopyAsSpline({0, 1}, face, surface, motionAt), {0, 1}};
-}

@@ -32,9 +32,3 @@ struct CurveCopy {
 int CopyPlane(const CKvPlane& plane, CKvWPlanarSurface& copy, bool isDatum, const char* name);
 SurfaceCopy CopySurface(const Face& face);
 CurveCopy CopyCurve(const EdgeUse& use, const Face& face, const SurfaceCopy& surface);
-
-// The two curves of an edge must run alike: at the same fraction of their ways they are at the same point. In
-// one of 50 real edges they don't. Then one is copied so that it runs like the other.
-bool RunAlike(const EdgeUse& use, const EdgeUse& other);
-CurveCopy CopyCurveBeside(const EdgeUse& other, const EdgeUse& use, const Face& face,
-                          const SurfaceCopy& surface);

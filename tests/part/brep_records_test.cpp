@@ -81,7 +81,7 @@ TEST(BrepRecords, EdgeCurvesAndTheirPointsHaveTheLengthsOfTheirRelease) {
     ByRelease<std::size_t> values;
   } cases[] = {
       {curve(CurveLink::kNone, {1}), 1, {{kR10, 34}, {kR11, 31}, {kR20, 27}, {kR21, 17}, {kR23, 18}}},
-      {curve(CurveLink::kByLimits, {1, 2}),
+      {curve(CurveLink::kByPairs, {1, 2}),
        2,
        {{kR10, 110}, {kR11, 104}, {kR20, 100}, {kR21, 92}, {kR22, 91}, {kR23, 92}}},
       {curve(CurveLink::kShifted, {1, 2, 3}),

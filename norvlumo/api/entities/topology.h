@@ -32,10 +32,9 @@
 
 #include "norvlumo/api/entities/entity.h"
 
-// The curve of an edge: one pcurve at the border of a sheet, else one on each of its two faces. Both run
-// alike: at the same fraction of their limits they are at the same point. A circle as a rational B-spline
-// does not run like the line beside it on a cylinder, but for the ends of its pieces. Two that lie apart make
-// no edge of a shell.
+// The curve of an edge: one pcurve at the border of a sheet, else one on each of its two faces. Both lead from
+// its start to its end, but between these they may run unlike each other: a circle as a rational B-spline does
+// not run like the line beside it on a cylinder. Two that lie apart make no edge of a shell.
 class NORVLUMO_API CKvWEdgeCurve : public CKvWCurve {
 public:
   // The limits are the parameters of its start and its end on each pcurve, and may fall. The gap is the

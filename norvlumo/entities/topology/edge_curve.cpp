@@ -4,13 +4,38 @@
 #include <cmath>
 
 #include "norvlumo/entities/topology/edge_in_space.h"
+#include "norvlumo/entities/topology/paired_shares.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/records/finite_values.h"
 #include "norvlumo/session/vectors.h"
 
 using norvlumo::CurveLink;
+using norvlumo::EdgeInSpace;
 using norvlumo::Find;
 using norvlumo::PcurveEntity;
+
+namespace {
+
+double DistanceAt(double share, const EdgeInSpace& one, const EdgeInSpace& other) {
+  return norvlumo::DistanceOf(one.At(share), other.At(share));
+}
+
+struct MeasuredGap {
+  double widest = 0;
+  bool isKnown = true;  // all along
+};
+MeasuredGap MeasureGap(const EdgeInSpace& one, const EdgeInSpace& other) {
+  constexpr int kSteps = 8;
+  MeasuredGap gap;
+  for (int step = 0; step <= kSteps; ++step) {
+    const double distance = DistanceAt(static_cast<double>(step) / kSteps, one, other);
+    gap.isKnown = gap.isKnown && std::isfinite(distance);
+    if (distance > gap.widest && std::isfinite(distance)) gap.widest = distance;
+  }
+  return gap;
+}
+
+}  // namespace
 
 int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 2>& limits, double gap,
                        int leadingCurve) {
@@ -43,14 +68,23 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
 void CEdgeCurve::LinkPcurves() {
   constexpr double kExact = 1e-10, kLeastGap = 1e-12;
   const auto& [first, second] = curve_.limits;
-  const PcurveEntity &pcurve = *Find<PcurveEntity>(Part(), curve_.curves[0]),
-                     &otherPcurve = *Find<PcurveEntity>(Part(), curve_.curves[1]);
   const bool haveLengths = first.first != first.second && second.first != second.second;
-  curve_.link = haveLengths && pcurve.IsEvenLine() && otherPcurve.IsEvenLine() ? CurveLink::kShifted
-                                                                               : CurveLink::kByLimits;
-  if (curve_.gap > 0) return;
+  const bool areLines = std::ranges::all_of(
+      curve_.curves, [&](std::uint32_t pcurve) { return Find<PcurveEntity>(Part(), pcurve)->IsEvenLine(); });
+  curve_.link = haveLengths && areLines ? CurveLink::kShifted : CurveLink::kByPairs;
 
-  const auto [widest, isKnown] = MeasureGap();
+  const EdgeInSpace one(Part(), *this, 0), other(Part(), *this, 1);
+  const auto [widest, isKnown] = MeasureGap(one, other);
+  widestGap_ = widest;
+  if (const auto pairs = areLines || !isKnown ? std::nullopt : PairShares(one, other, widest)) {
+    for (const auto [share, otherShare] : pairs->between) {
+      curve_.between.push_back(
+          {std::lerp(first.first, first.second, share), std::lerp(second.first, second.second, otherShare)});
+    }
+    if (toldGap_ == 0) curve_.gap = std::max(pairs->gap, kLeastGap);
+    return;
+  }
+  if (toldGap_ > 0) return;
   const bool isExact = isKnown && widest <= kExact;
   curve_.gap = widest;
   if (isExact && first.first == second.first && first.second == second.second) {
@@ -62,19 +96,6 @@ void CEdgeCurve::LinkPcurves() {
   }
 }
 
-CEdgeCurve::MeasuredGap CEdgeCurve::MeasureGap() const {
-  constexpr int kSteps = 8;
-  const norvlumo::EdgeInSpace one(Part(), *this, 0), other(Part(), *this, 1);
-  MeasuredGap gap;
-  for (int step = 0; step <= kSteps; ++step) {
-    const double share = static_cast<double>(step) / kSteps;
-    const double distance = norvlumo::DistanceOf(one.At(share), other.At(share));
-    gap.isKnown = gap.isKnown && std::isfinite(distance);
-    if (distance > gap.widest && std::isfinite(distance)) gap.widest = distance;
-  }
-  return gap;
-}
-
 const KvWLimit& CEdgeCurve::GetPCurveLimits(int pcurve) const {
   return curve_.limits[static_cast<std::uint32_t>(pcurve) == curve_.curves.front() ? 0 : 1];
 }
@@ -83,6 +104,7 @@ void CEdgeCurve::AppendRecords(norvlumo::GeometryRecords& records) const {
   norvlumo::EdgeCurveRecord rising = curve_;
   if (IsReversed()) {
     for (auto& [start, end] : rising.limits) std::swap(start, end);
+    std::ranges::reverse(rising.between);
   }
   AppendEdgeCurve(records, geometryId_, rising);
 }
@@ -115,7 +137,7 @@ void CPOEC::AppendRecords(norvlumo::GeometryRecords& records) const {
   };
   // Both pcurves are told where neither parameter follows from the other, else the first.
   const bool hasLeadingCurve = curve.curves.size() > 2;
-  const std::size_t from = hasLeadingCurve ? 1 : 0, to = curve.link == CurveLink::kByLimits ? 2 : from + 1;
+  const std::size_t from = hasLeadingCurve ? 1 : 0, to = curve.link == CurveLink::kByPairs ? 2 : from + 1;
   std::vector<norvlumo::PointOnCurve> points;
   for (std::size_t side = from; side < to; ++side)
     points.push_back(Find<PcurveEntity>(Part(), curve.curves[side])->PointAt(limitOn(side)));

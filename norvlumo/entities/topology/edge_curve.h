@@ -24,7 +24,7 @@ public:
   // What the host said of the distance between its pcurves.
   double ToldGap() const { return toldGap_; }
   // Between its two pcurves, at the same fractions of their limits: sound ones may run unlike each other.
-  double WidestGap() const { return toldGap_ > 0 ? MeasureGap().widest : curve_.gap; }
+  double WidestGap() const { return widestGap_; }
   // Whether its parameter, or that of the pcurve, falls from its start to its end.
   bool IsReversed() const { return Falls(curve_.limits[0]); }
   bool IsReversedOn(int pcurve) const { return Falls(GetPCurveLimits(pcurve)); }
@@ -38,14 +38,9 @@ private:
   void AppendRecords(norvlumo::GeometryRecords& records) const override;
   void Discard() override;
   void LinkPcurves();
-  struct MeasuredGap {
-    double widest = 0;
-    bool isKnown = true;  // all along
-  };
-  MeasuredGap MeasureGap() const;
 
   norvlumo::EdgeCurveRecord curve_;
-  double toldGap_ = 0.0;
+  double toldGap_ = 0.0, widestGap_ = 0.0;
 };
 
 // A point on an edge curve.

@@ -56,8 +56,12 @@ void AppendLink(ByteBuffer& data, Release release, const EdgeCurveRecord& curve)
     const double scale = length == 0 || way == 0 ? 1.0 : length / way;
     AppendReals(data, {scale, first.second - scale * second.second});
   } else {
-    AppendCount(data, release, 2);
-    AppendPairs(data, curve.limits);
+    AppendCount(data, release, curve.between.size() + 2);
+    for (const bool isSecond : {false, true}) {
+      data.F64(curve.limits[isSecond].first);
+      for (const KvWLimit& pair : curve.between) data.F64(isSecond ? pair.second : pair.first);
+      data.F64(curve.limits[isSecond].second);
+    }
   }
 }
 
@@ -87,7 +91,7 @@ void AppendEdgeCurve(GeometryRecords& records, std::uint32_t id, const EdgeCurve
   constexpr double kLeastVisibleGap = 0.001;
   const Release release = records.GetRelease();
   const std::size_t count = curve.curves.size(), links = std::max<std::size_t>(count, 2) - 1;
-  const bool isMerged = curve.link == CurveLink::kByLimits || (count == 2 && curve.gap >= kLeastVisibleGap);
+  const bool isMerged = curve.link == CurveLink::kByPairs || (count == 2 && curve.gap >= kLeastVisibleGap);
   ByteBuffer& data =
       records.Begin(isMerged ? record_type::kMergedCurve : record_type::kEdgeCurve, id, curve.curves);
   AppendLinkHead(data, release, curve, links);

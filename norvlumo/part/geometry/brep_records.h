@@ -36,13 +36,14 @@ enum class CurveLink : std::uint16_t {
   kNone = 0,           // there is one
   kSameParameter = 1,  // two pcurves that are one curve in space
   kShifted = 3,        // the same with a scale and a shift; two lines; a curve in space, and two pcurves
-  kByLimits = 5        // other pcurves that are some way apart
+  kByPairs = 5  // other pcurves: by pairs of parameters, of which the first and the last are the limits
 };
 // One curve, as the surfaces at its sides see it; or a stretch of a curve in space.
 struct EdgeCurveRecord {
   std::vector<std::uint32_t> curves;
   CurveLink link = CurveLink::kNone;
   std::array<KvWLimit, 2> limits = {};  // on the first curve, which are its own and rise, and on the others
+  std::vector<KvWLimit> between = {};   // further pairs
   double gap = 0.0;                     // the greatest distance between the curves
   // Where the first curve itself starts and ends, if it is a line, an arc or a spline of a surface. From
   // V5R23 on limits are left out that are the same.

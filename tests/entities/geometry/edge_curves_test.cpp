@@ -1,0 +1,138 @@
+// Edges whose two pcurves are one curve in space, but run unlike each other.
+#include "norvlumo/reader/brep/records/curve_link_records.h"
+#include "norvlumo/reader/geometry/geometry_factory.h"
+#include "tests/entities/geometry/geometry_fixture.h"
+
+namespace norvlumo::testing {
+namespace {
+
+using ::testing::Optional;
+
+constexpr double kRadius = 10;
+
+// Half a circle of rational pieces, each with a length of 1.
+int RationalArc(const HostPart& part, int plane, int pieces, double radius) {
+  std::vector<double> knots, weights;
+  std::vector<int> multiplicities;
+  std::vector<KvWLimit> poles;
+  const double half = pi / pieces / 2;
+  for (int i = 0; i <= 2 * pieces; ++i) {
+    const double weight = i % 2 == 0 ? 1 : std::cos(half), reach = radius / weight;
+    poles.push_back({reach * std::cos(i * half), reach * std::sin(i * half)});
+    weights.push_back(weight);
+    if (i % 2 != 0) continue;
+    knots.push_back(i / 2);
+    multiplicities.push_back(i == 0 || i == 2 * pieces ? 3 : 2);
+  }
+  return part.New<CKvWEdgeNURBS>()->CreateEntity(plane, 2, static_cast<int>(knots.size()), knots.data(),
+                                                 multiplicities.data(), static_cast<int>(poles.size()),
+                                                 poles.data(), {0, double(pieces)}, weights.data());
+}
+
+// A straight way along x, which begins at rest.
+int RestingLine(const HostPart& part, int plane) {
+  const double knots[] = {0, 1}, u[] = {0, kRadius}, v[] = {0, 0}, uSpeeds[] = {0, 2 * kRadius};
+  const int multiplicities[] = {4, 4};
+  return part.New<CKvWEdgeSpline>()->CreateEntity(plane, 3, 2, knots, multiplicities, 2, u, v, uSpeeds, v);
+}
+
+struct Pcurve {
+  int id;
+  KvWLimit limits;
+};
+using Pcurves = std::array<Pcurve, 2>;
+
+Pcurve Line(const HostPart& part, int surface, double length, bool falls) {
+  const KvWLimit ends[] = {{0, 0}, {length, 0}};
+  return {part.Line(surface, ends[falls], ends[!falls]), {double(falls), double(!falls)}};
+}
+
+Pcurves OnPin(const HostPart& part, int pieces, bool falls, double radius = kRadius) {
+  const int side =
+      part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, kRadius, 0, pi, 0, 5, false, nullptr);
+  return {Line(part, side, pi * kRadius, falls),
+          {RationalArc(part, part.Plane(), pieces, radius), {0, double(pieces)}}};
+}
+
+Pcurves OnBox(const HostPart& part, bool falls) {
+  return {Line(part, part.Plane(), kRadius, falls), {RestingLine(part, part.Plane({{}, kX, kZ})), {0, 1}}};
+}
+
+int EdgeOf(const HostPart& part, const Pcurves& pcurves, double gap = 0) {
+  const int ids[] = {pcurves[0].id, pcurves[1].id};
+  return part.New<CKvWEdgeCurve>()->CreateEntity(2, ids, pcurves[0].limits, pcurves[1].limits, gap, 0);
+}
+
+// On both curves.
+std::array<std::vector<double>, 2> PairsOf(const CurveLinkData& link) {
+  EXPECT_EQ(link.pieces.at(0).kind, CurveLinkPiece::kTable);
+  const std::vector<double>& numbers = link.pieces.at(0).numbers;
+  const auto first = numbers.begin() + 5, second = first + (numbers.end() - first) / 2;
+  return {std::vector(first, second), std::vector(second, numbers.end())};
+}
+
+TEST(EdgeCurves, TellWhichParametersBelongTogether) {
+  for (const Release release : kWrittenReleases) {
+    HostPart part(release);
+    part.Solid(part.Shell(part.Faces(Box(20))));
+    std::map<int, Pcurves> edges;
+    for (const bool isSwapped : {false, true}) {
+      for (const bool runsBack : {false, true}) {
+        for (const bool falls : {false, true}) {
+          // Four pieces end at the eighths of the way.
+          for (Pcurves pcurves :
+               {OnPin(part, 2, falls), OnPin(part, 3, falls), OnPin(part, 4, falls), OnBox(part, falls)}) {
+            if (isSwapped) std::swap(pcurves[0], pcurves[1]);
+            for (Pcurve& pcurve : pcurves) {
+              if (runsBack) std::swap(pcurve.limits.first, pcurve.limits.second);
+            }
+            edges[EdgeOf(part, pcurves)] = pcurves;
+          }
+        }
+      }
+    }
+    part.allowsSpareRecords = true;
+    WholeDocument& document = part.Read();
+    for (const auto& [edge, pcurves] : edges) {
+      EXPECT_EQ(GetEntityTypeCode(part.Index(edge), document.GetRecord()), record_type::kMergedCurve);
+      EXPECT_LT(part.DataOf<CurveLinkData>(edge).tolerance, 1e-6);
+      const auto pairs = PairsOf(part.DataOf<CurveLinkData>(edge));
+      ASSERT_EQ(pairs[0].size(), 17U);
+      EXPECT_TRUE(std::ranges::is_sorted(pairs[0]));
+      std::unique_ptr<CKvCurve> curves[2];
+      const bool runsBack = pcurves[0].limits.second < pcurves[0].limits.first;
+      for (const int side : {0, 1}) {
+        const auto [start, end] = pcurves[side].limits;
+        EXPECT_EQ(std::pair(pairs[side].front(), pairs[side].back()),
+                  runsBack ? std::pair(end, start) : std::pair(start, end));
+        curves[side] = NewCurve(part.Index(pcurves[side].id), &document, nullptr);
+      }
+      for (std::size_t i = 0; i < pairs[0].size(); ++i)
+        EXPECT_THAT(curves[0]->PointAt(pairs[0][i]), Optional(IsAt(curves[1]->PointAt(pairs[1][i]).value())));
+    }
+  }
+}
+
+TEST(EdgeCurves, HaveTheGapThatTheirHostTells) {
+  HostPart part;
+  part.Solid(part.Shell(part.Faces(Box(20))));
+  const int edge = EdgeOf(part, OnPin(part, 2, false), 0.25);
+  part.allowsSpareRecords = true;
+  part.Read();
+  EXPECT_EQ(part.DataOf<CurveLinkData>(edge).tolerance, 0.25);
+  EXPECT_EQ(PairsOf(part.DataOf<CurveLinkData>(edge))[0].size(), 17U);
+}
+
+TEST(EdgeCurves, ThatLieApartHaveTheirLimitsInCommon) {
+  constexpr double kStep = 0.05;
+  HostPart part;
+  part.Solid(part.Shell(part.Faces(Box(20))));
+  const int edge = EdgeOf(part, OnPin(part, 2, false, kRadius + kStep));
+  part.allowsSpareRecords = true;
+  part.Read();
+  EXPECT_GT(part.DataOf<CurveLinkData>(edge).tolerance, kStep);
+  EXPECT_THAT(PairsOf(part.DataOf<CurveLinkData>(edge)), ElementsAre(ElementsAre(0, 1), ElementsAre(0, 2)));
+}
+
+}  // namespace
+}  // namespace norvlumo::testing
