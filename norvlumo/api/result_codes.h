@@ -39,7 +39,7 @@ inline constexpr int kNoLayerNumber = -5019;          // outside 0 to 999; the o
 // Curves and surfaces
 inline constexpr int kKnotsDoNotFit = -5020;  // a curve's knots and points
 inline constexpr int kNoNet = -5021;          // a surface's knots and points
-inline constexpr int kArcTooSmall = -5022;    // in space or on a surface: its radius or its length
+inline constexpr int kArcTooSmall = -5022;    // in space or on a surface: its radius, its length or an axis
 inline constexpr int kBadSplinePoints = -5023;
 inline constexpr int kBadCylinder = -5024;
 inline constexpr int kBadCone = -5025;
@@ -50,7 +50,7 @@ inline constexpr int kTooFewSegments = -5029;
 inline constexpr int kBadStartAngle = -5030;
 inline constexpr int kBadEndAngle = -5031;
 inline constexpr int kBadRadii = -5032;
-inline constexpr int kEllipseArcTooShort = -5033;
+inline constexpr int kEllipseArcTooShort = -5033;  // also: without one of its axes
 
 // Topology: an id names something else
 inline constexpr int kNotAShell = -5040;  // also: an open one for a volume

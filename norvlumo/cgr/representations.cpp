@@ -138,7 +138,7 @@ KvWWireTessInside::KvWWireTessInside(const KvWWireTess& wire)
     norvlumo::Paint(polylines_.emplace_back(norvlumo::PolylineOf(edge)).color, norvlumo::ColorOf(edge.Color));
   for (const KvWVector& point : HostItems(wire.Points, wire.nPoints))
     points_.push_back(norvlumo::ToFloats(point));
-  sphere_ = wire.BodyBoundingSphereData != nullptr
-                ? *wire.BodyBoundingSphereData
-                : norvlumo::PointBounds().AddAll(polylines_).Add(points_).Sphere();
+  const auto extent = norvlumo::PointBounds().AddAll(polylines_).Add(points_);
+  const KvWBoundingSphere* ofHost = wire.BodyBoundingSphereData;
+  sphere_ = ofHost != nullptr && extent.IsReachedBy(*ofHost) ? *ofHost : extent.Sphere();
 }

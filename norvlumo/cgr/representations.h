@@ -114,7 +114,7 @@ class KvWWireTessInside final : public CRep {
 public:
   static constexpr int kLevels = 1;
 
-  // Of a wire that has been checked. One without a sphere gets that of its points.
+  // Of a wire that has been checked. One without a sphere that reaches its points gets theirs.
   explicit KvWWireTessInside(const KvWWireTess& wire);
 
 private:

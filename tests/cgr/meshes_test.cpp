@@ -362,6 +362,19 @@ TEST(CgrMesh, ASphereThatCannotHoldItIsReplaced) {
       EXPECT_EQ(host.bodies[i]->GetBoundingSphere()->GetFirstValue(), cases[i].second) << i;
     }
   }
+  for (auto [given, stored] : cases) {
+    CgrHost host(Setting::kCollections, kR32);
+    HostMesh diagonal;
+    diagonal.AddEdge({-1, -1, 0, 1, 1, 0});
+    KvWVector ends[] = {{-1, 1, 0}, {1, -1, 0}};
+    KvWWireTess lines{.BodyBoundingSphereData = &given, .nEdges = 1, .EdgeData = diagonal.edges.data()};
+    KvWWireTess points{.BodyBoundingSphereData = &given, .nPoints = 2, .Points = ends};
+    KvWWireTess nothing{.BodyBoundingSphereData = &given};
+    for (KvWWireTess* wire : {&lines, &points, &nothing}) EXPECT_GT(host.root->AddRep(wire), 0);
+    EXPECT_EQ(host.ReadAsItIs().GetBoundingSphere()->GetFirstValue(), stored) << given.radius;
+    for (const CKvBodyTess* body : host.bodies)
+      EXPECT_EQ(body->GetBoundingSphere()->GetFirstValue(), stored) << given.radius;
+  }
 }
 
 TEST(CgrMesh, TheBytesOfAPixelTellTheFormatOfATexture) {

@@ -6,8 +6,8 @@
 #include "norvlumo/api/entities/entity.h"
 
 // A circle, when the angles are 360 apart but for rounding, or an arc. One that ends below its start runs
-// backwards: the arc from 270 through 0 to 90 ends at 450. -5022 for a radius below 0.001 or a shorter arc
-// than that.
+// backwards: the arc from 270 through 0 to 90 ends at 450. -5022 for a radius below 0.001, a shorter arc than
+// that, or an axis of zeros.
 class NORVLUMO_API CKvWCircle3D : public norvlumo::SpaceCurveHandle {
 public:
   // Of the plane only the two axes count.
@@ -21,7 +21,8 @@ public:
 class NORVLUMO_API CKvWEllipse3D : public norvlumo::SpaceCurveHandle {
 public:
   // It starts at 0 or more and below 360 (else -5030), and ends up to 360 later (-5031). The minor radius is
-  // at least 0.001 and at most the major one (-5032); -5033 for an arc that is too short.
+  // at least 0.001 and at most the major one (-5032); -5033 for an arc that is too short, or an axis of
+  // zeros.
   int CreateEntity(const KvWVector& center, const KvWVector& majorAxis, const KvWVector& minorAxis,
                    double majorRadius, double minorRadius, double startAngle, double endAngle,
                    const char* name);

@@ -10,8 +10,8 @@
 // latitudes end at pi / 2: else the code of its kind. Axes are taken as they are given: they should be
 // orthogonal and of unit length. The normal of a surface is the direction of u times that of v.
 //
-// A cylinder, cone, sphere or torus that reaches too far is refused with the code of its kind. But the
-// lengths of bare ones may be unbounded, as kernels have them.
+// A cylinder, cone, sphere or torus that reaches too far, or has an axis of zeros, is refused with the code
+// of its kind, and such a plane with -1. But the lengths of bare ones may be unbounded, as kernels have them.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"

@@ -18,6 +18,7 @@ constexpr double kLeastCircleArc = 0.058, kLeastEllipseArc = 0.05729;  // in rad
 
 // The comparisons here and below let no NaN pass.
 int CheckCircle(const ConicCurve& circle) {
+  if (!HaveLengths(circle.u, circle.v)) return codes::kArcTooSmall;
   const double span = std::abs(circle.angles.first - circle.angles.second);
   return circle.radius >= kLeastRadius && span * circle.radius >= kLeastCircleArc ? 0 : codes::kArcTooSmall;
 }
@@ -28,6 +29,7 @@ int CheckEllipse(const ConicCurve& ellipse) {
   if (!(start < end && end <= start + 360)) return codes::kBadEndAngle;
   if (!(*ellipse.minorRadius >= kLeastRadius && *ellipse.minorRadius <= ellipse.radius))
     return codes::kBadRadii;
+  if (!HaveLengths(ellipse.u, ellipse.v)) return codes::kEllipseArcTooShort;
   const double distance = LengthOf(Sum(ellipse.PointAt(start), Scaled(ellipse.center, -1)));
   return distance * (end - start) >= kLeastEllipseArc ? 0 : codes::kEllipseArcTooShort;
 }

@@ -9,6 +9,7 @@
 
 #include "norvlumo/entities/surfaces/surface_mesh.h"
 #include "norvlumo/part/geometry/reference_planes.h"
+#include "norvlumo/records/finite_values.h"
 #include "norvlumo/records/geometry_values.h"
 #include "norvlumo/session/vectors.h"
 
@@ -48,11 +49,17 @@ bool AreLatitudes(const KvWLimit& angles) {
   return std::max(std::abs(angles.first), std::abs(angles.second)) <= pi / 2 + kRoundingOfAngles;
 }
 
+bool IsSound(const SurfaceFrame& frame) {
+  const auto& [origin, x, y, z] = frame;
+  return AreFinite(origin, x, y, z) && HaveLengths(x, y, z);
+}
+
 // The lengths of a bare one are not stored.
 bool IsValid(const CylinderShape& cylinder, bool standsAlone) {
   const auto& [plane, radius, sweep, lengths] = cylinder;
   const double reach = std::hypot(radius, LengthFrom(lengths, standsAlone));
-  return AreFinite(plane) && AreInReach(LengthOf(plane.origin) + reach, sweep.second) &&
+  return AreFinite(plane) && HaveLengths(plane.uVector, plane.vVector) &&
+         AreInReach(LengthOf(plane.origin) + reach, sweep.second) &&
          IsRound(radius, WidthOf(sweep) * (180 / pi)) && sweep.first >= 0 && WidthOf(lengths) > 0 &&
          (!standsAlone || IsWithinTurn(sweep));
 }
@@ -60,14 +67,14 @@ bool IsValid(const CylinderShape& cylinder, bool standsAlone) {
 bool IsValid(const ConeShape& cone, bool standsAlone) {
   const auto& [frame, slantAngle, radius, sweep, lengths] = cone;
   const double reach = std::hypot(radius, LengthFrom(lengths, standsAlone));
-  return AreFinite(frame, lengths) && AreInReach(LengthOf(frame.origin) + reach, sweep.second) &&
+  return IsSound(frame) && AreFinite(lengths) && AreInReach(LengthOf(frame.origin) + reach, sweep.second) &&
          ToDegrees(std::abs(pi / 2 - slantAngle)) < 90 && ToDegrees(WidthOf(sweep)) >= 0.01 && radius >= 0 &&
          sweep.first >= 0 && (!standsAlone || IsWithinTurn(sweep));
 }
 
 bool IsValid(const SphereShape& sphere, bool standsAlone) {
   const auto& [frame, radius, sweep, latitudes] = sphere;
-  return AreFinite(frame) &&
+  return IsSound(frame) &&
          AreInReach(LengthOf(frame.origin) + radius, sweep.first, sweep.second, latitudes.first,
                     latitudes.second) &&
          IsRound(radius, ToDegrees(WidthOf(sweep))) &&
@@ -76,7 +83,7 @@ bool IsValid(const SphereShape& sphere, bool standsAlone) {
 
 bool IsValid(const TorusShape& torus, bool standsAlone) {
   const double sweep = WidthOf(torus.sweep), around = std::abs(WidthOf(torus.tubeAngles));
-  return AreFinite(torus.frame) &&
+  return IsSound(torus.frame) &&
          AreInReach(LengthOf(torus.frame.origin) + torus.radius + torus.tubeRadius, torus.sweep.first,
                     torus.sweep.second, torus.tubeAngles.first, torus.tubeAngles.second) &&
          torus.radius >= 0.000101 && sweep >= 0.0001 && sweep * torus.radius >= 0.001 &&

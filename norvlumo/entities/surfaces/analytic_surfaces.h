@@ -3,7 +3,6 @@
 #pragma once
 
 #include "norvlumo/entities/surfaces/surface.h"
-#include "norvlumo/records/finite_values.h"
 
 namespace norvlumo {
 
@@ -23,8 +22,6 @@ struct ConeShape {
   double radius;      // at length 0
   KvWLimit sweep, lengths;
 };
-
-inline bool IsFinite(const SurfaceFrame& frame) { return AreFinite(frame.origin, frame.x, frame.y, frame.z); }
 
 struct SphereShape {
   SurfaceFrame frame;

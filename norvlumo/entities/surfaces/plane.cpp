@@ -90,12 +90,13 @@ private:
 
 int CPlanarSurface::Create(const KvWPlane& plane, bool isDatum, const char* name) {
   if (isDatum && !CanStandAlone()) return codes::kUnsuitableBody;
-  if (!norvlumo::AreInReach(plane.origin, plane.uVector, plane.vVector)) return -1;
+  const auto& [origin, u, v] = plane;
+  if (!norvlumo::HaveLengths(u, v) || !norvlumo::AreInReach(origin, u, v)) return -1;
   if (!isDatum) {
     const double extent = norvlumo::kModelExtent[Part().release];
     limits_ = {{{-extent, extent}, {-extent, extent}}};
-    axis_ = {plane.origin, norvlumo::Cross(plane.uVector, plane.vVector)};
-    faceAxes_ = norvlumo::AxesOfSurface(plane.origin, plane.uVector, plane.vVector);
+    axis_ = {origin, norvlumo::Cross(u, v)};
+    faceAxes_ = norvlumo::AxesOfSurface(origin, u, v);
     exact_ = {norvlumo::ExactShape::kPlane, {}};
     norvlumo::ByteBuffer values;
     norvlumo::AppendPlane(values, Part().release, plane);

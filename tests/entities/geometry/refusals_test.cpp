@@ -135,6 +135,70 @@ TEST(GeometryRefusals, NothingIsStored) {
   part.Read();
 }
 
+// All other lengths are taken, and skew axes.
+TEST(GeometryRefusals, AxesOfZeros) {
+  using Axes = std::array<KvWVector, 3>;
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    HostPart part(kR22, mode, true);
+    const struct {
+      int refusal;
+      std::size_t axisCount;
+      std::function<int(const Axes&, bool standsAlone)> create;
+    } kinds[] = {
+        {-5022, 2,
+         [&](const Axes& axes, bool) {
+           return part.New<CKvWCircle3D>()->CreateEntity({}, {{}, axes[0], axes[1]}, 5, 0, 360, nullptr);
+         }},
+        {-5022, 2,
+         [&](const Axes& axes, bool) {
+           return part.New<CKvWCompositeCurve>()->AddCircleData({}, {{}, axes[0], axes[1]}, 5, 0, 90);
+         }},
+        {-5033, 2,
+         [&](const Axes& axes, bool) {
+           return part.New<CKvWEllipse3D>()->CreateEntity({}, axes[0], axes[1], 5, 4, 45, 405, nullptr);
+         }},
+        {-5033, 2,
+         [&](const Axes& axes, bool) {
+           return part.New<CKvWCompositeCurve>()->AddEllipseData({}, axes[0], axes[1], 5, 4, 45, 90);
+         }},
+        {-1, 2,
+         [&](const Axes& axes, bool isDatum) {
+           return part.New<CKvWPlanarSurface>()->CreateEntity({}, axes[0], axes[1], isDatum, nullptr);
+         }},
+        {-5024, 2,
+         [&](const Axes& axes, bool standsAlone) {
+           return part.New<CKvWCylindricalSurface>()->CreateEntity({{}, axes[0], axes[1]}, 5, 0, 1, 0, 9,
+                                                                   standsAlone, nullptr);
+         }},
+        {-5025, 3,
+         [&](const Axes& axes, bool standsAlone) {
+           return part.New<CKvWConicalSurface>()->CreateEntity({}, axes[0], axes[1], axes[2], 0.5, 5, 0, 1, 0,
+                                                               9, standsAlone, nullptr);
+         }},
+        {-5026, 3,
+         [&](const Axes& axes, bool standsAlone) {
+           return part.New<CKvWSphericalSurface>()->CreateEntity({}, axes[0], axes[1], axes[2], 5, 0, 1, 0, 1,
+                                                                 standsAlone, nullptr);
+         }},
+        {-5027, 3, [&](const Axes& axes, bool standsAlone) {
+           return part.New<CKvWToroidalSurface>()->CreateEntity({}, axes[0], axes[1], axes[2], 9, 5, 0, 1, 0,
+                                                                1, standsAlone, nullptr, false);
+         }}};
+    for (const auto& [refusal, axisCount, create] : kinds) {
+      for (const bool standsAlone : {false, true}) {
+        for (std::size_t i = 0; i < axisCount; ++i) {
+          Axes axes{kX, kY, kZ};
+          axes[i] = {};
+          EXPECT_EQ(create(axes, standsAlone), refusal) << i;
+        }
+        EXPECT_GE(create({KvWVector{0.01, 0, 0}, {1, 1, 0}, {0, 0, 20}}, standsAlone), 0) << refusal;
+      }
+    }
+    part.allowsSpareRecords = true;
+    part.Read();
+  }
+}
+
 // The least number is refused, the one before it taken; unbounded kernels have the greatest that there is.
 TEST(GeometryRefusals, SurfacesThatStandAloneEndSomewhere) {
   for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
