@@ -1,5 +1,4 @@
-// Prints the tree of a product, the links that lead to no file or to another document, and its
-// constraints.
+// Prints the tree of a product, the linked documents that were not found, and its constraints.
 //
 //   list_product FILE [SEARCH_FOLDER...]
 #include <cstdio>
@@ -14,9 +13,6 @@
 
 namespace {
 
-// What the status of a link tells.
-constexpr char kNotLinked[] = "missing, or another document";
-
 // An assembly has at most 100 levels. What stands below a missing product has no file to be looked for.
 void PrintTree(const CKvProduct& node, int level, std::set<std::string>& missing,
                bool isBelowMissing = false) {
@@ -30,7 +26,7 @@ void PrintTree(const CKvProduct& node, int level, std::set<std::string>& missing
               kKinds[node.GetDocumentKind()], position[9], position[10], position[11]);
   if (KvRgb color; node.GetColor(color)) std::printf(", colour %d %d %d", color.red, color.green, color.blue);
   if (!node.IsShown()) std::printf(", hidden");
-  if (linkStatus != 0) std::printf(", %s", kNotLinked);
+  if (linkStatus != 0) std::printf(", not found");
   std::printf("\n");
   for (std::int32_t i = 0; i < node.GetChildCount(); ++i)
     PrintTree(*node.GetChild(i), level + 1, missing, linkStatus != 0);
@@ -69,7 +65,8 @@ int main(int argc, char** argv) {
   }
   std::set<std::string> missing;
   PrintTree(*product, 0, missing);
-  for (const std::string& path : missing) std::printf("%s: %s\n", Printable(path).c_str(), kNotLinked);
+  for (const std::string& path : missing)
+    std::printf("%s: %s\n", Printable(path).c_str(), FailureOf(path, "another document").c_str());
   if (const auto constraints = product->GetConstraintManager()) PrintConstraints(*constraints);
   return Finish(EXIT_SUCCESS);
 }

@@ -67,7 +67,8 @@ public:
       WriteFile(shape, placement);
     } else if (const char* path = node.GetDocumentPath(linkStatus); linkStatus != 0) {
       if (meshes_.try_emplace(path).second)
-        std::fprintf(stderr, "%s: missing, or another document\n", Printable(path).c_str());
+        std::fprintf(stderr, "%s: %s\n", Printable(path).c_str(),
+                     FailureOf(path, "another document").c_str());
       return;  // with all below it
     }
     for (std::int32_t i = 0; i < node.GetChildCount(); ++i) WriteNode(*node.GetChild(i), placement);

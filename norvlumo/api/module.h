@@ -52,7 +52,8 @@ public:
   // Components of a product and their overrides. A component is another part or product of no later release
   // than this one (else -5103), or a file of another format: .cgr, .model, .igs or .stp. Adding gives its id.
   // Parent 0 is the product; the only other parents, and the only components that take product properties,
-  // are .cgr, .model and .igs files. Each look of a component can be set once; a material hides its colour.
+  // are .cgr, .model and .igs files. Each look of a component can be set once; a material hides its colour,
+  // and so does one of its part.
   virtual int AddExistingComponent(const char* path, const KvWTransform* placement, int parentComponent);
   virtual int SetComponentColor(int component, const KvWColor& color);
   virtual int SetComponentVisibility(int component, KvWVisibility visibility);
@@ -68,7 +69,7 @@ public:
   // Shows or hides layers that the part has. -5007 when some are unknown: the filter is made of the others.
   virtual int CreateFilter(int count, const int* layers, const char* name, KvWVisibility visibility);
   // Once for a document, else -5018. Nothing is taken with a material whose analysis the release lacks
-  // (-6101).
+  // (-6101). A KvWMaterialAsLink may name a material that follows; if none does, there is no material.
   virtual int SetFileProperties(const KvWFileProperties& properties);
   virtual int SetDefaultPlanesOff();
   virtual int CreateV5LogFile(const char* journalPath);

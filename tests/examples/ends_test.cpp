@@ -58,6 +58,13 @@ TEST_F(Ends, WhatIsNotReadHasAReason) {
     EXPECT_FALSE(Run(EXAMPLES "/" + std::string(arguments))) << arguments;
     EXPECT_THAT(Errors(), HasSubstr(reason));
   }
+
+  // So has a component of a product.
+  WriteWholeFile(folder_.File("Ball.CATPart"), ReadWholeFile(folder_.File("Cut.CATPart")));
+  EXPECT_FALSE(Run(EXAMPLES "/write_stl Balls.CATProduct"));
+  EXPECT_THAT(Errors(), HasSubstr("Ball.CATPart: the document is cut short"));
+  EXPECT_TRUE(Run(EXAMPLES "/list_product Balls.CATProduct", "tree"));
+  EXPECT_THAT(ReadWholeFile(folder_.File("tree")), HasSubstr("Ball.CATPart: the document is cut short"));
 }
 
 }  // namespace

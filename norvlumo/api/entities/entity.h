@@ -14,7 +14,8 @@
 // 1e6, but nothing refuses what lies beyond. Arrays stay the host's, and are read during the call only.
 //
 // CreateEntity gives the entity's id, all other operations 0 or a positive number; negative results are codes
-// of failures. A handle without an entity gives -1, and so does one whose document is closed.
+// of failures. A handle without an entity gives -1, and so does one whose document is closed. A name that
+// another entity or body of the part has already gets a number: "Axis", "Axis_2". Only solids keep theirs.
 #pragma once
 
 #include <memory>
@@ -37,8 +38,8 @@ protected:
 
   // Attributes. Each class makes those public that its entities have. Colour, line style, layer, visibility
   // and material can be set once; so can a publication, under a name that nothing else in the part has. A
-  // material hides a solid's colour and transparency: what shows is its diffuseColor, which is white unless
-  // it is set.
+  // material hides the colours and transparencies of a solid and its faces: what shows is its diffuseColor,
+  // which is white unless it is set.
   int SetColor(const KvWColor& color);
   // Line type 1 is solid, 2 dotted, 3 dashed, 4 dash-dotted, as axes are. A thickness is a place in a list,
   // no length.

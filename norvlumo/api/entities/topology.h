@@ -7,10 +7,11 @@
 // This is the new method, in which the shell finds its vertices and edges by itself. For that, seen from
 // outside, an outer loop runs counter-clockwise and those of holes clockwise: the face lies to the left. A
 // face's orientation is true where the surface's normal points out of the matter, and false where it points
-// inwards; its orientation in the shell of a solid is always the opposite: the library mends any other. For a
-// sheet, take the matter to lie on one side of all its faces.
-// The orientations of faces, and which loops are outer, are taken as they are told. Where all orientations or
-// all loops are wrong, a solid is written inside out: the volume that the reader's faces enclose is negative.
+// inwards; its orientation in the shell of a solid is always the opposite. For a sheet, take the matter to
+// lie on one side of all its faces.
+// The orientations of faces, and which loops are outer, are taken as they are told. Those in a solid's shell
+// are mended where only some are wrong. Where either all are the same as the faces' or all loops run the
+// other way, the shell is inside out: the reader's faces enclose a negative volume; a cavity adds its own.
 //
 // An edge has two faces at most, that of a solid has exactly two, and an edge curve has a pcurve for each. So
 // a surface that closes on itself takes two faces, a closed edge two halves, and a loop two edges at least.
@@ -70,12 +71,12 @@ public:
 class NORVLUMO_API CKvWLoop : public CKvWTopol {
 public:
   // Gives a number. A face has one outer loop. An orientation is true where the loop runs from the start of
-  // the pcurve's edge curve to its end. -1 for a pcurve without an edge curve, -5044 where some are those of
-  // neighbouring faces.
+  // the pcurve's edge curve to its end. -1 for a pcurve without an edge curve, -5044 for pcurves on several
+  // surfaces, though all their edges have one on the same: some are a neighbour's.
   int CreateEntity(int pcurveCount, const int* pcurves, bool isOuter, const bool* orientations);
   // Old method. An edge's orientation is true where the loop runs from the edge's start to its end, a
   // pcurve's where the loop runs with its rising parameter, the loop's is that of its face. Those of faces
-  // and shells are as in the new method.
+  // and shells are as in the new method, but none is mended.
   int CreateEntity(int edgeCount, const int* pcurves, const int* edges, int surface, bool orientation,
                    bool isOuter, const bool* edgeOrientations, const bool* pcurveOrientations);
 };

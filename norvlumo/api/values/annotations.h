@@ -203,6 +203,7 @@ struct DatumElementFields {
 };
 }  // namespace norvlumo
 
+// It is only drawn: who asks the reader what it means finds neither value nor datums.
 struct NORVLUMO_API KvWDrwGeometricalTolerance : norvlumo::OwningValue<norvlumo::GeometricalToleranceFields> {
 };
 struct NORVLUMO_API KvWDrwDatumElement : norvlumo::OwningValue<norvlumo::DatumElementFields> {};

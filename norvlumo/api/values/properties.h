@@ -60,7 +60,7 @@ struct NORVLUMO_API KvWDisplayProp : norvlumo::OwningValue<norvlumo::DisplayProp
 struct NORVLUMO_API KvWAddedProperty {
   char* name = nullptr;
   KvWAPVal value;
-  int valueType = KvW_INTEGER;  // a magnitude code
+  int valueType = KvW_INTEGER;  // a magnitude code; a value in the field of another type is lost
 
   void ForEachHeld(auto own) {
     own(name);

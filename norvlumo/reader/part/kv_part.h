@@ -71,9 +71,9 @@ public:
     kExtrusionGeometry = 8,
     kSurfaceGeometry = 9,  // any other
     kAxisSystemGeometry = 10,
-    kAxisGeometry = 11,    // of a surface, which may carry the round one: see its GetSupportSurface
-    kCentreGeometry = 12,  // of a sphere
-    kUnknownGeometry = 13,
+    kAxisGeometry = 11,     // of a surface, which may carry the round one: see its GetSupportSurface
+    kCentreGeometry = 12,   // of a sphere
+    kUnknownGeometry = 13,  // also any other curve, such as a circle in space
   };
 
   std::int32_t GetType() const override { return norvlumo::entity_type::kPart; }
@@ -103,8 +103,9 @@ public:
   std::vector<std::unique_ptr<CKvAxis>> GetAxes();
   std::int32_t GetCloudBodyCount();
   std::unique_ptr<CKvCloudBody> GetCloudBody(std::int32_t index);
-  // The surface, curve, point or axis system of a feature or, for the id -1, of a persistent name.
-  // CKV_NOTHING without one, CKV_NOTHING_TO_RESOLVE without a name.
+  // The surface, curve, point or axis system of a feature or, for the id -1, of a persistent name; of several
+  // faces or edges that of the first. Where it ends is told by that face or edge, its GetParent. CKV_NOTHING
+  // without one, CKV_NOTHING_TO_RESOLVE without a name.
   CKv_ERROR GetElementGeometry(std::int32_t featureId, std::string_view name, CKvEntity*& geometry,
                                std::int32_t& kind);
   // 1, or -1 without the option loadCgr or a tessellation that could be read.
@@ -142,7 +143,7 @@ public:
   CKvFilter* GetFilters();
   // The one that it was opened with; false for none.
   bool GetDocumentName(std::string& name) const;
-  // That of its main container, by which other documents know it.
+  // That of its main container, by which other documents know it: a KvIdentifier, which is no key.
   CKv_ERROR GetDocumentId(std::array<std::uint8_t, 16>& identifier) const;
   CKv_ERROR GetHeaderValues(HeaderValues& values);
   // It holds sheet metal.

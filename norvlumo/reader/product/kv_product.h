@@ -59,8 +59,8 @@ public:
   virtual std::int32_t GetChildCount() const = 0;
   virtual std::unique_ptr<CKvProduct> GetChild(std::int32_t index) const = 0;
   virtual std::int32_t GetDocumentKind() const = 0;
-  // The link status is 0, or -1 when the linked file is missing or is another document, and for all that
-  // stands below such a product. For a missing file the path is the place that was searched last;
+  // The link status is 0, or -1 when the linked file is missing, cut short or another document, and for all
+  // that stands below such a product. For a missing file the path is the place that was searched last;
   // GetLinkNames has the stored one. Below a missing product it is no path, but "Unretrieved Document".
   virtual const char* GetDocumentPath(std::int32_t& linkStatus) const = 0;
   // False for an unknown link, and for a product that is damaged or would contain itself. A missing file is

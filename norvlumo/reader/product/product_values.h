@@ -16,7 +16,8 @@ inline constexpr KvPlacement kIdentityPlacement{1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0,
 
 inline constexpr KvRgb kUnsetColor{-1, -1, -1};
 
-// Of a container; a document is known by that of its main container.
+// Of a container; a document is known by that of its main container. It is no key: documents that were saved
+// under another name, and changed since, share it, and often lie side by side.
 using KvIdentifier = std::array<std::uint8_t, 16>;
 
 // What an application has attached to an instance. Texts are the document's.

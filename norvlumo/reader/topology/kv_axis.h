@@ -1,4 +1,5 @@
-// An axis system of a part. Its graphics and its shown state are those of its body, the three planes.
+// An axis system of a part. Its graphics are those of its body, the three planes. Its shown state is its own:
+// the group of that body is never shown.
 #pragma once
 
 #include "norvlumo/reader/brep/kv_entity.h"

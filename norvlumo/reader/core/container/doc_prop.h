@@ -52,7 +52,8 @@ public:
   }
   // 1 the search context's folder, 0 the document's own, -1 after a stream that could not be read.
   static std::int32_t GetLinkSearchMode(const CKvDocProp* properties);
-  // Including the document itself. Ids have gaps, where GetLinkName gives null, so some lie beyond it.
+  // Including the document itself. Ids have gaps, so some lie beyond it, in real documents by up to 140.
+  // GetLinkName gives null in a gap and for a link without a name: a search for all of them may never end.
   static std::int32_t GetRecordCount(const CKvDocProp* properties);
 
   void SetLinkSearchMode(std::int32_t mode) { searchMode_ = mode; }

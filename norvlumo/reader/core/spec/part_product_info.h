@@ -35,7 +35,7 @@ public:
   std::optional<std::string> GetDefinition() const;
   std::optional<std::string> GetNomenclature() const;
   std::optional<std::string> GetDescriptionRef() const;
-  std::optional<std::string> GetSource() const;  // "UnKnown" when it does not say
+  std::optional<std::string> GetSource() const;  // "made", "bought" or "Unknown"; "UnKnown" without one
   std::vector<Property> GetProperties() const;
 
 private:

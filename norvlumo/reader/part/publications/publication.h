@@ -36,7 +36,8 @@ public:
   virtual CKv_ERROR GetName(std::string& name) const = 0;
   virtual CKv_ERROR GetStatus(std::int32_t& status) = 0;
   virtual CKv_ERROR GetElementType(std::int32_t& type) = 0;
-  // The cells of a name, the result of a feature, all results in a body; none for a parameter.
+  // The cells of a name, the result of a feature, all results in a body; none for a parameter. A published
+  // point is itself the element, not its group.
   virtual CKv_ERROR GetElementCount(std::int32_t& count) = 0;
   virtual CKv_ERROR GetElement(std::int32_t index, CKvEntity*& entity) = 0;
   // The record of an element, the tag of the body that its feature made, and that of the body that shows it

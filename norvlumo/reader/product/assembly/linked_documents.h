@@ -33,7 +33,7 @@ struct LinkedPart {
 struct Source {
   CKvProduct::Kind kind = CKvProduct::kOtherDocument;
   FilePath path;
-  bool isFileMissing = false;  // or it is another document
+  bool isFileMissing = false;  // or it is cut short, or another document
   bool isLoaded = true;
   CKvProdApp* linkingLoader = nullptr;
   std::int32_t linkIndex = -1;

@@ -64,9 +64,9 @@ public:
   virtual std::int32_t GetType() const = 0;
   virtual bool IsVisible() const = 0;
   virtual CKv_ERROR IsActive(bool& isActive) const = 0;
-  // Of two planes: 1 where their fronts face the same way, 2 where they face opposite ways, 3 where that is
-  // left open; -1 without one. The front of a face is the side that CKvFace::IsReversedInSkin tells, that of
-  // a reference plane the one its surface's normal points to.
+  // Of two planes: 1 or 0 where their fronts face the same way, 2 where they face opposite ways, 3 where that
+  // is left open; -1 without one. The front of a face is the side that CKvFace::IsReversedInSkin tells, that
+  // of a reference plane the one its surface's normal points to.
   virtual CKv_ERROR GetOrientation(std::int32_t& orientation) const = 0;
   // The sector of an angle, 1 to 4, else -1. In sector 1 the angle is that between the fronts, in 2 and 3 it
   // is 180 degrees less that.
