@@ -1,4 +1,4 @@
-// Prints the tree of a product, the linked documents that were not found, and its constraints.
+// Prints the tree of a product, the linked documents that were not read, and its constraints.
 //
 //   list_product FILE [SEARCH_FOLDER...]
 #include <cstdio>
@@ -26,7 +26,7 @@ void PrintTree(const CKvProduct& node, int level, std::set<std::string>& missing
               kKinds[node.GetDocumentKind()], position[9], position[10], position[11]);
   if (KvRgb color; node.GetColor(color)) std::printf(", colour %d %d %d", color.red, color.green, color.blue);
   if (!node.IsShown()) std::printf(", hidden");
-  if (linkStatus != 0) std::printf(", not found");
+  if (linkStatus != 0) std::printf(", not read");
   std::printf("\n");
   for (std::int32_t i = 0; i < node.GetChildCount(); ++i)
     PrintTree(*node.GetChild(i), level + 1, missing, linkStatus != 0);

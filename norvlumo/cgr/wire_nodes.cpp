@@ -50,7 +50,7 @@ void AppendFacelessEnd(ByteBuffer& bytes, const VisualColor& color = kVisualBlac
 NodeHeader BeginCurves(SceneWriter& scene, const CBodyCGR& body, std::span<const CgrPolyline> curves) {
   NodeHeader header = BeginEntityBody(scene, body);
   header.extent.AddAll(curves);
-  if (header.sphere.radius < 0) header.sphere = header.extent.Sphere();
+  if (!header.extent.IsReachedBy(header.sphere)) header.sphere = header.extent.Sphere();
   if (curves.front().isInfiniteLine) header.flags[0] = kUnbounded;
   return header;
 }

@@ -374,6 +374,13 @@ TEST(CgrMesh, ASphereThatCannotHoldItIsReplaced) {
     EXPECT_EQ(host.ReadAsItIs().GetBoundingSphere()->GetFirstValue(), stored) << given.radius;
     for (const CKvBodyTess* body : host.bodies)
       EXPECT_EQ(body->GetBoundingSphere()->GetFirstValue(), stored) << given.radius;
+
+    // A sheet that has edges alone is another one.
+    CgrHost sheet(Setting::kEntities, kR32);
+    diagonal.AddEdge({-1, 1, 0, 1, -1, 0});
+    diagonal.body.BodyBoundingSphereData = given;
+    sheet.AddBody(diagonal.Body());
+    EXPECT_EQ(sheet.ReadAsItIs().GetBoundingSphere()->GetFirstValue(), stored) << given.radius;
   }
 }
 
