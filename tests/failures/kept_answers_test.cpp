@@ -13,6 +13,26 @@ using KeptAnswers = MadePart;
 using Lists = std::vector<std::vector<std::int32_t>>;
 using features::IdOf;
 
+// Each time, another allocation of the first try fails.
+template <typename Make, typename Ask>
+void ExpectWholeAnswer(const char* question, Make make, Ask ask) {
+  const auto undisturbed = make();
+  const std::int32_t whole = ask(*undisturbed);
+  EXPECT_GT(whole, 0) << question;
+  long allocation = 0;
+  for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
+    const auto asked = make();
+    allocationsLeft = allocation;
+    try {
+      ask(*asked);
+    } catch (const std::bad_alloc&) {
+    }
+    allocationsLeft = -1;
+    ASSERT_EQ(ask(*asked), whole) << question << ", allocation " << allocation;
+  }
+  EXPECT_GT(allocation, 1) << question;
+}
+
 TEST_F(KeptAnswers, OfFeaturesAreWholeWhereverMemoryRanOut) {
   AddPad(main_, 1);
   const std::int32_t solid = NewSolid({NewFace()});
@@ -63,23 +83,25 @@ TEST_F(KeptAnswers, OfFeaturesAreWholeWhereverMemoryRanOut) {
       {"persistent name",
        [&](Model& model) { return CountOf(model.BuildPersistentId(tag).value_or(Lists())); }},
   };
-  for (const auto& [question, ask] : questions) {
-    Model undisturbed(part_);
-    const std::int32_t whole = ask(undisturbed);
-    EXPECT_GT(whole, 0) << question;
-    long allocation = 0;
-    for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
-      Model model(part_);
-      allocationsLeft = allocation;
-      try {
-        ask(model);
-      } catch (const std::bad_alloc&) {
-      }
-      allocationsLeft = -1;
-      ASSERT_EQ(ask(model), whole) << question << ", allocation " << allocation;
-    }
-    EXPECT_GT(allocation, 1) << question;
-  }
+  for (const auto& [question, ask] : questions)
+    ExpectWholeAnswer(
+        question, [&] { return std::make_unique<Model>(part_); }, ask);
+}
+
+TEST_F(KeptAnswers, OfCellsAreWholeWhereverMemoryRanOut) {
+  const std::int32_t face = NewFace();
+  AddPad(main_, 1, {NewSolid({face})});
+  const Operation last = AddPad(main_, 2);
+  table_.record.shownElements = std::make_unique<ShownElementLists>();
+  table_.record.shownElements->front() = {static_cast<std::uint32_t>(last.tag)};
+  Finish();
+  const auto forget = [&] {
+    part_.FinishLoad();
+    return &part_.Cells();
+  };
+  ExpectWholeAnswer("state of an earlier step's face", forget, [&](CellMaps& cells) {
+    return cells.FindCellByFirstMap(GetEntityTag(face, part_.GetRecord()))->IsShown();
+  });
 }
 
 }  // namespace

@@ -57,8 +57,10 @@ public:
   const CKvEntity* GetOwnerAbove(int steps) const;  // null where the owners end before
   const CKvEntity& GetRootOwner() const;
 
-  // 1 shown, 0 hidden, -1 undetermined. Members take this and the activity (1 or 0) from their owner. Of a
-  // group CKvGroup::ComputeActivity tells the activity.
+  // 1 shown, 0 hidden, -1 undetermined. Members take this and the activity (1 or 0) from their owner. But a
+  // cell that a name leads to, say of a publication or a constraint, often lies in an earlier step of a
+  // solid, which is hidden: the cell is shown as the body is that shows it in the end. Of a group
+  // CKvGroup::ComputeActivity tells the activity.
   virtual std::int32_t IsShown() const { return shown_; }
   void SetShown(std::int32_t shown) { shown_ = shown; }
   std::int32_t GetActivity() const { return activity_; }

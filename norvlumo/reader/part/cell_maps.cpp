@@ -81,15 +81,63 @@ CKvEntity* CellMaps::GetPointOfGroup(const CKvEntity& group) {
   return Derive(group, Role::kPoint, [&] {
     const V5ContainerStruct& table = document_.GetRecord();
     const std::int32_t vertex = norvlumo::GetRecordFirstGrandchild(group.GetId(), table);
-    return NewPoint(norvlumo::GetRecordFirstGrandchild(vertex, table), &document_, &group);
+    auto point = NewPoint(norvlumo::GetRecordFirstGrandchild(vertex, table), &document_, &group);
+    if (point) point->SetShown(group.IsShown());
+    return point;
   });
+}
+
+std::int32_t CellMaps::FindShowingBodyTag(std::int32_t tag) {
+  if (IsTagInShownLists(tag, document_)) return tag;
+  const CKvGroup* group = FindBodyGroupByTag(tag);
+  if (group == nullptr) return 0;
+  if (group->GetType() != norvlumo::entity_type::kSolidGroup) return group->IsResultElement() == 1 ? tag : 0;
+  std::int32_t body = 0;
+  if (group->GetFeatureId(body) != 1) return 0;
+  return norvlumo::MadeOnce(solidsOfBodies_, body, [&] {
+    for (const std::int32_t child : model_.GetChildren(body)) {
+      if (model_.GetResultKind(child) == norvlumo::entity_type::kSolidGroup)
+        return model_.FindBodyTagOfFeature(child);
+    }
+    return 0;
+  });
+}
+
+// Bodies share cells, so one that is hidden with its own body may be seen in another.
+std::vector<bool> CellMaps::CollectShownRecords() {
+  const auto isShown = [](const CKvGroup* group) { return group != nullptr && group->IsShown() == 1; };
+  const V5ContainerStruct& table = document_.GetRecord();
+  std::vector<std::int32_t> pending;
+  for (const std::int32_t body : table.bodies) {
+    if (isShown(GetBodyGroup(body)) ||
+        isShown(FindBodyGroupByTag(FindShowingBodyTag(GetEntityTag(body, table))))) {
+      pending.push_back(body);
+    }
+  }
+  std::vector<bool> shown(table.entities.size());
+  while (!pending.empty()) {
+    const std::int32_t entity = pending.back();
+    pending.pop_back();
+    if (GetEntityRecord(entity, table) == nullptr || shown[entity]) continue;
+    shown[entity] = true;
+    const auto children = GetEntityChildren(entity, table);
+    pending.insert(pending.end(), children.begin(), children.end());
+  }
+  return shown;
+}
+
+bool CellMaps::IsRecordShown(std::int32_t entity) {
+  const auto& shown = norvlumo::MadeOnce(shownRecords_, [&] { return CollectShownRecords(); });
+  return GetEntityRecord(entity, document_.GetRecord()) != nullptr && shown[entity];
 }
 
 template <typename Entity>
 Entity* CellMaps::KeepFirst(ByNumber<Entity>& cells, std::unique_ptr<Entity> cell) {
   if (!cell) return nullptr;
   const std::int32_t tag = cell->GetTag();
-  return cells.contains(tag) ? nullptr : cells[tag] = Keep(std::move(cell));
+  if (cells.contains(tag)) return nullptr;
+  cell->SetShown(IsRecordShown(cell->GetId()));
+  return cells[tag] = Keep(std::move(cell));
 }
 
 void CellMaps::AddFaces(const CKvSkin& skin, bool isMarked, norvlumo::FirstMeetings& met) {
@@ -176,7 +224,9 @@ CKvEntity* CellMaps::FindPointOnCurveByTag(std::int32_t tag) {
 }
 
 std::unique_ptr<CKvEntity> CellMaps::NewPointOfRecord(std::int32_t entity) {
-  return NewPoint(entity, &document_, nullptr);
+  auto point = NewPoint(entity, &document_, nullptr);
+  if (point) point->SetShown(IsRecordShown(entity));
+  return point;
 }
 
 const std::vector<CKvEntity*>& CellMaps::ResolveName(std::string_view name, bool withVertices) {

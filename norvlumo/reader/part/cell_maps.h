@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <unordered_map>
 #include <unordered_set>
 #include <utility>
@@ -39,9 +40,12 @@ public:
   std::vector<CKvEntity*> CollectSubtreeResultEntities(std::int32_t id);
   // The first point of a group of points.
   CKvEntity* GetPointOfGroup(const CKvEntity& group);
+  // The body that shows the cells of another in the end; 0 when none does.
+  std::int32_t FindShowingBodyTag(std::int32_t tag);
 
   // Of several cells with a tag, the one of the first body: a face, an edge of a face, an edge of a wire, any
-  // other member of a group.
+  // other member of a group. That body is often a step of a history: the first three are shown as the body is
+  // that shows them in the end.
   CKvFace* FindCellByFirstMap(std::int32_t tag) override;
   CKvCurveSegment* FindCellBySecondMap(std::int32_t tag) override;
   CKvCurveSegment* FindCompositeSegmentByTag(std::int32_t tag) override;
@@ -86,6 +90,9 @@ private:
   template <typename Entity>
   Entity* FindCell(const ByNumber<Entity>& cells, std::int32_t tag);
   CKvEntity* FindAxisOfBody(std::int32_t tag);
+  // Of a body that is shown in the end, all that it consists of.
+  std::vector<bool> CollectShownRecords();
+  bool IsRecordShown(std::int32_t entity);
   void BuildCellMaps();
   void BuildPointsOnCurves();
   void AddMember(std::unique_ptr<CKvEntity> member, bool isShown, norvlumo::FirstMeetings& met);
@@ -99,6 +106,8 @@ private:
   ByNumber<CKvEntity> clouds_;
   std::map<std::pair<const CKvEntity*, Role>, CKvEntity*> derived_;
   std::map<std::pair<std::string, bool>, std::vector<CKvEntity*>> namedCells_;
+  std::unordered_map<std::int32_t, std::int32_t> solidsOfBodies_;  // tags, by the feature of the body
+  std::optional<std::vector<bool>> shownRecords_;                  // by entity index
 
   std::once_flag cellsBuilt_;
   ByNumber<CKvFace> faces_;

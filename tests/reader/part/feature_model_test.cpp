@@ -1,4 +1,6 @@
 // Results, states, tree and names, on features that are linked by hand.
+#include <functional>
+
 #include "norvlumo/reader/core/spec/spec_walk.h"
 #include "norvlumo/reader/loader/document_cgr.h"
 #include "tests/reader/part/part_fixture.h"
@@ -501,6 +503,65 @@ TEST_F(MadePart, CellsAreFoundThroughListsWithGapsAndRepeats) {
   const CgrOwner::FaceTags tags = DocumentCgr(part_).GetFaceTags();
   EXPECT_THAT(tags.ofSolids, ::testing::ElementsAre(tag));
   EXPECT_THAT(tags.ofSurfaces, ::testing::AllOf(::testing::Contains(tag), ::testing::Each(tag)));
+}
+
+// The second pad cuts a face of the first, and leaves another as it is. A join has the face of a hidden
+// surface.
+TEST_F(MadePart, CellsAreShownAsWhatShowsThemInTheEndWhateverIsAskedFirst) {
+  const std::int32_t cut = NewFace(), kept = NewFace(), joined = NewFace(), ofHiddenBody = NewFace();
+  const Operation first = AddPad(main_, 1, {NewSolid({cut, kept})});
+  const Operation last = AddPad(main_, 2, {NewSolid({kept, NewFace()})});
+  SpecNode& hidden = Add(root_, spec_type::kHybridBody, "HybridBody", 2);
+  AddPad(hidden, 1, {NewSolid({ofHiddenBody})});
+  AddPad(hidden, 2);
+  SpecNode& set = AddSet(root_, 1);
+  GiveBody(Add(set, kMadeExtrude, "GSMExtrude", 1), {table_.AddSkin({joined})});
+  const std::int32_t join = GiveBody(Add(set, kMadeExtrude, "GSMExtrude", 2), {table_.AddSkin({joined})});
+  const std::int32_t corner = table_.Add(10, table_.Bytes().Reals({1, 2, 3}));
+  const std::int32_t vertex =
+      table_.Add(510, table_.Bytes().Bytes({0}), {table_.Add(13, table_.Bytes(), {corner})});
+  const std::int32_t point = GiveBody(Add(set, spec_type::kGsmPoint, "GSMPoint", 1),
+                                      {table_.Add(524, table_.Bytes().Shorts({0}), {vertex})});
+  table_.record.shownElements = std::make_unique<ShownElementLists>();
+  for (const std::int32_t tag : {last.tag, join, point})
+    table_.record.shownElements->front().push_back(static_cast<std::uint32_t>(tag));
+
+  // In the scope of its pad, the first face has the name 1.
+  naming_.nodes.push_back({.tag = 1, .scope = first.tag, .flags = std::string("\1\0\0\0", 4) + '1'});
+  naming_.nodes.back().cells = {GetEntityTag(cut, table_.record)};
+  naming_.scopes.front().nodes = {1};
+  const std::string cell = "2(E," + HexText(static_cast<std::uint32_t>(first.output.Id())) + ",1)";
+  const std::string name = std::string{static_cast<char>(first.output.Id()), 0, 0, 0} + "B11.S." +
+                           std::to_string(cell.size()) + '.' + cell + "0.";
+  Finish();
+
+  const auto ofFace = [&](std::int32_t face) {
+    return [this, face] {
+      return part_.Cells().FindCellByFirstMap(GetEntityTag(face, part_.GetRecord()))->IsShown();
+    };
+  };
+  const auto ofNamedFace = [&] {
+    CKvEntity* surface = nullptr;
+    std::int32_t kind = 0;
+    EXPECT_EQ(part_.GetElementGeometry(-1, name, surface, kind), CKV_DONE);
+    return surface->GetParent()->IsShown();
+  };
+  const auto ofVertex = [&] {
+    return static_cast<NamedPart&>(part_.Cells()).NewPointOfRecord(corner)->IsShown();
+  };
+  const auto ofPoint = [&] {
+    CellMaps& cells = part_.Cells();
+    return cells.GetPointOfGroup(*cells.FindBodyGroupByTag(point))->IsShown();
+  };
+  const auto ofStep = [&] { return part_.GetBodyGroup(0)->GetMember(0)->IsShown(); };
+  const std::pair<std::function<std::int32_t()>, std::int32_t> questions[] = {
+      {ofFace(cut), 1}, {ofFace(kept), 1}, {ofFace(joined), 1}, {ofFace(ofHiddenBody), 0},
+      {ofNamedFace, 1}, {ofVertex, 1},     {ofPoint, 1},        {ofStep, 0}};
+  for (const auto& earlier : questions) {
+    part_.FinishLoad();  // it forgets what it was asked
+    earlier.first();
+    for (const auto& [ask, expected] : questions) EXPECT_EQ(ask(), expected) << &earlier - questions;
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // What must hold in real parts, beyond what the survey judges.
 #include <cmath>
 #include <filesystem>
+#include <map>
 #include <utility>
 
 #include "tests/reader/part/part_fixture.h"
@@ -68,6 +69,31 @@ TEST(RealParts, TheirFacesHaveTheColorsOfTheirTessellation) {
   }
   EXPECT_GT(faces, 0);
   EXPECT_GE(agreeing * 100, faces * 99);
+}
+
+TEST(RealParts, TheirPublishedCellsAreShownAsTheBodyIsThatShowsThem) {
+  NORVLUMO_NEED_SAMPLES();
+  std::map<std::int32_t, int> cells;  // by their state
+  for (const std::string& path : Samples(".CATPart")) {
+    SCOPED_TRACE(path);
+    const auto part = OpenWholePart(path);
+    std::unique_ptr<CKvPublicationManager> manager;
+    std::unique_ptr<CKvPublication> publication;
+    if (part == nullptr || !part->GetPublicationManager(manager)) continue;
+    for (int i = 0; manager->GetPublication(i, publication) == CKV_DONE; ++i) {
+      CKvEntity* cell = nullptr;
+      for (int k = 0; publication && publication->GetElement(k, cell) == CKV_DONE; ++k) {
+        std::int32_t record = 0, bodyTag = 0, shownTag = 0;
+        publication->GetElementIds(k, record, bodyTag, shownTag);
+        const CKvGroup* body = CKvPartInside::Of(*part).Cells().FindBodyGroupByTag(shownTag);
+        if (body == nullptr) continue;
+        EXPECT_EQ(cell->IsShown(), body->IsShown()) << i;
+        ++cells[cell->IsShown()];
+      }
+    }
+  }
+  EXPECT_GT(cells[0], 0);
+  EXPECT_GT(cells[1], 0);
 }
 
 }  // namespace

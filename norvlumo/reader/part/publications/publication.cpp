@@ -2,30 +2,13 @@
 
 #include <mutex>
 
-#include "norvlumo/reader/brep/shown_elements.h"
 #include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/part/features/feature_kinds.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "norvlumo/reader/part/publications/published_target.h"
-#include "norvlumo/reader/topology/kv_group.h"
 
 namespace norvlumo {
 namespace {
-
-// The body that shows the cells of another in the end; 0 when none does.
-std::int32_t FindShowingBodyTag(std::int32_t tag, CKvPartInside& part) {
-  if (IsTagInShownLists(tag, part)) return tag;
-  const CKvGroup* group = part.Cells().FindBodyGroupByTag(tag);
-  if (group == nullptr) return 0;
-  if (group->GetType() != entity_type::kSolidGroup) return group->IsResultElement() == 1 ? tag : 0;
-  std::int32_t body = 0;
-  if (group->GetFeatureId(body) != 1) return 0;
-  for (const std::int32_t child : part.Features().GetChildren(body)) {
-    if (part.Features().GetResultKind(child) == entity_type::kSolidGroup)
-      return part.Features().FindBodyTagOfFeature(child);
-  }
-  return 0;
-}
 
 class CKvPublicationInside final : public CKvPublication {
 public:
@@ -83,7 +66,7 @@ public:
     const std::int32_t tag = part.Features().FindBodyTagOfFeature(target_.featureId);
     if (tag == 0) return CKV_DONE;
     bodyTag = tag;
-    const std::int32_t showing = target_.kind == Kind::kCells ? FindShowingBodyTag(tag, part) : tag;
+    const std::int32_t showing = target_.kind == Kind::kCells ? part.Cells().FindShowingBodyTag(tag) : tag;
     if (showing != 0 && target_.kind != Kind::kBody) resultBodyTag = showing;
     return CKV_DONE;
   }
