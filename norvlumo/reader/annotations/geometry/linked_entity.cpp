@@ -80,7 +80,7 @@ bool norvlumo::tps::IsPartInstance(const CKvProdAsm* node) {
 CKv_ERROR norvlumo::tps::GetPartInstance(const CKvProdAsm* node, std::unique_ptr<CKvProduct>& product) {
   const bool isPart = IsPartInstance(node);
   product = isPart ? New<CKvProductInside>(*node) : nullptr;
-  return isPart ? DoneIf(product != nullptr, CKV_OBJECT_MISSING) : CKV_NOTHING;
+  return isPart ? DoneIf(product != nullptr, CKV_NOT_BUILT) : CKV_NOTHING;
 }
 
 CKv_ERROR CKvLinkedEntity::GetProduct(std::unique_ptr<CKvProduct>& product) const {
@@ -110,7 +110,7 @@ CKv_ERROR CKvLinkedEntity::GetEntities(CKvPart* part, Collection& entities) cons
   entities = std::move(search);
   return CKV_DONE;
 } catch (...) {
-  return CKV_NOTHING;
+  return CKV_NOT_BUILT;
 }
 
 CKv_ERROR CKvLinkedConstructionGeometry::GetProduct(std::unique_ptr<CKvProduct>& product) const {
@@ -120,7 +120,7 @@ CKv_ERROR CKvLinkedConstructionGeometry::GetProduct(std::unique_ptr<CKvProduct>&
   }
   if (object_ == nullptr) return GetPartInstance(node_, product);
   product = New<CKvProductInside>(*context_->node);
-  return DoneIf(product != nullptr);
+  return DoneIf(product != nullptr, CKV_NOT_BUILT);
 }
 
 CKv_ERROR CKvLinkedConstructionGeometry::GetConstructionGeometryInProduct(CKvProduct* product,
