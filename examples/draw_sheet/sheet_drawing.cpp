@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <initializer_list>
 #include <numbers>
 #include <string>
 #include <utility>
@@ -54,7 +55,12 @@ Look LookOf(const Look (&looks)[kCount], std::int32_t number) {
   return looks[number >= 1 && std::cmp_less_equal(number, kCount) ? number - 1 : 0];
 }
 
-// Prints SVG. Points are those of the paper, whose y runs upwards.
+bool AreNumbers(std::initializer_list<double> values) {
+  return std::ranges::all_of(values, [](double value) { return std::isfinite(value); });
+}
+
+// Prints SVG. Points are those of the paper, whose y runs upwards. Documents can store a place that is no
+// number: what stands there is left out.
 class Paper {
 public:
   Paper(double width, double height) : height_(height) {
@@ -65,7 +71,8 @@ public:
   ~Paper() { std::puts("</svg>"); }
 
   void Draw(const Points& points, const DrwGraphicAttributes& look = {}) const {
-    if (points.size() < 2) return;
+    const auto isOnPaper = [](const DrwPoint& point) { return AreNumbers({point[0], point[1]}); };
+    if (points.size() < 2 || !std::ranges::all_of(points, isOnPaper)) return;
     std::printf(
         "<polyline fill=\"none\" stroke=\"rgb(%d,%d,%d)\" stroke-width=\"%g\" stroke-dasharray=\"%s\" "
         "points=\"",
@@ -76,6 +83,7 @@ public:
   }
 
   void DrawCircle(const DrwPoint& center, double radius) const {
+    if (!AreNumbers({center[0], center[1], radius})) return;
     std::printf(
         "<circle fill=\"none\" stroke=\"black\" stroke-width=\"0.13\" cx=\"%g\" cy=\"%g\" r=\"%g\"/>\n",
         center[0], height_ - center[1], radius);
@@ -85,6 +93,7 @@ public:
   // right of the point, and its baseline below. The font is as wide as V5's usual one.
   void Write(std::string_view text, const DrwPoint& point, double degrees, double below, double height,
              double right, const char* anchor = "middle") const {
+    if (!AreNumbers({point[0], point[1], degrees, below, height, right})) return;
     std::printf(
         "<text transform=\"translate(%g %g) rotate(%g)\" x=\"%g\" y=\"%g\" font-family=\"monospace\" "
         "font-size=\"%g\" text-anchor=\"%s\" xml:space=\"preserve\">",

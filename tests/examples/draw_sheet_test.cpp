@@ -354,6 +354,35 @@ TEST_F(DrawnTexts, GiveEachLineTheLooksOfItsFirstRun) {
   }
 }
 
+TEST_F(DrawnTexts, AreLeftOutWithWhatIsStoredAsNoNumber) {
+  const char* rtf = R"({{\fonttbl{\f1 SSS4;}}{\colortbl\red0\green0\blue0;}{\ql\fs4000\f1\cf1 1}})";
+  struct Case {
+    std::string_view lost;
+    std::int32_t frame = KvTextFrame::kRectangle;
+  };
+  std::vector<CKvSpecObject*> texts;
+  for (const auto& [lost, frame] : {Case{"XList"},
+                                    {"AnnPositionX"},
+                                    {"AnnPositionX", KvTextFrame::kCircle},
+                                    {"AnnAngle"},
+                                    {"WrappingWidth"}}) {
+    const auto give = [&, &name = lost](SpecNode& node, const char* attribute) -> SpecNode& {
+      return node.Reals(attribute, {attribute == name ? std::nan("") : 10});
+    };
+    SpecNode& text = Feature(drafting_type::kText).Texts("RTFString", {rtf});
+    for (const char* attribute : {"AnnPositionX", "AnnAngle", "WrappingWidth"}) give(text, attribute);
+    texts.push_back(text.Links("GlobalTextFrame", {Plain().Ints("DescriptNo", {frame})})
+                        .Links("LeaderList", {give(Feature(drafting_type::kLeader, text), "XList")}));
+  }
+  const std::string svg = Draw(texts);
+  EXPECT_THAT(svg, ::testing::Not(::testing::HasSubstr("nan")));
+  // Of the first text all is drawn but its leader.
+  for (const char* drawn : {"<text", "<polyline"}) {
+    EXPECT_NE(svg.find(drawn), svg.npos) << drawn;
+    EXPECT_EQ(svg.find(drawn), svg.rfind(drawn)) << drawn;
+  }
+}
+
 TEST_F(DrawnTexts, StandInTheMiddlesOfTheirCircles) {
   const char* rtf = R"({{\fonttbl{\f1 SSS4;}}{\colortbl\red0\green0\blue0;}{\ql\fs4000\f1\cf1 1}})";
   const double halfWidth = 3.5 / 2, halfHeight = 1.7142856 * 4 / 2,

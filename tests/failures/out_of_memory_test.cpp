@@ -3,11 +3,14 @@
 #include <functional>
 
 #include "norvlumo/reader.h"
+#include "norvlumo/reader/annotations/context.h"
 #include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/loader/document_contents.h"
 #include "norvlumo/reader/part/part_inside.h"
+#include "norvlumo/reader/product/product_inside.h"
 #include "tests/failures/shortages.h"
 #include "tests/module/host_part.h"
+#include "tests/reader/annotations/made_set.h"
 #include "tests/support/annotated_part.h"
 #include "tests/support/cgr_builder.h"
 #include "tests/support/document_property_stream.h"
@@ -214,6 +217,22 @@ bool IsRefused(long allocation, const std::function<void()>& ask) {
   return isRefused;
 }
 
+TEST_P(OutOfMemory, WhileAnAnnotationSetIsAsked) {
+  WriteAnnotatedPart(path_, kR23);
+  long allocation = 0;
+  for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
+    const auto part = OpenAnnotated(path_);
+    ASSERT_EQ(IsRefused(allocation, [&] { part->GetAnnotationSet(); }), hasFailed) << allocation;
+    const auto set = part->GetAnnotationSet();
+    ASSERT_TRUE(set) << allocation;
+    std::int32_t count = 0, all = 0;
+    for (int kind = KvTPSKind::kText; kind < KvTPSKind::kCount; ++kind, all += count)
+      set->GetAnnotationCount(kind, count);
+    ASSERT_EQ(all, kAnnotationsOfPart) << allocation;
+  }
+  EXPECT_GT(allocation, 1);
+}
+
 // These questions allocate nothing themselves.
 void AskAnnotation(const CKvTPSAnnotation& annotation, CKvPart& part) {
   std::string text, flags;
@@ -245,15 +264,14 @@ void AskAnnotation(const CKvTPSAnnotation& annotation, CKvPart& part) {
 
 TEST_P(OutOfMemory, WhileAnnotationsAreRead) {
   WriteAnnotatedPart(path_, kR23);
-  const auto part =
-      CKvPartInside::Open(path_, {}, ::DocumentKind::kPart, {.loadAnnotations = 1, .loadFeatures = 1});
+  const auto part = OpenAnnotated(path_);
+  const auto set = part->GetAnnotationSet();
   std::size_t asked = 0;
   hasFailed = true;
   for (long allocation = 0; std::exchange(hasFailed, false); ++allocation) {
     allocationsLeft = allocation;
     asked = 0;
-    const auto set = part->GetAnnotationSet();
-    for (int kind = KvTPSKind::kText; set && kind < KvTPSKind::kCount; ++kind) {
+    for (int kind = KvTPSKind::kText; kind < KvTPSKind::kCount; ++kind) {
       CKvTPSShape::Shape shape;
       if (set->GetAnnotation(kind, 0, shape) != CKV_DONE) continue;
       AskAnnotation(static_cast<const CKvTPSAnnotation&>(*shape), *part);
@@ -262,6 +280,61 @@ TEST_P(OutOfMemory, WhileAnnotationsAreRead) {
     allocationsLeft = -1;
   }
   EXPECT_EQ(asked, kAnnotationsOfPart);
+}
+
+// A want of memory on the way to what an annotation applies to is no annotation without geometry.
+TEST_P(OutOfMemory, WhileTheGeometryOfAnnotationsIsAsked) {
+  WriteAnnotatedPart(path_, kR23);
+  const auto part = OpenAnnotated(path_);
+  const auto datum = Listed<CKvTPSDatum>(*part->GetAnnotationSet(), KvTPSKind::kDatum);
+  const auto product = OpenProductFile(WriteProductOfBox(folder_).c_str(), {.loadAnnotations = 1});
+  SpecGraph graph;
+  SpecNode& made = graph.Loose({catalogs::kTolerancing, "TPSCGThread"});
+  CKvSpecAttribute& feature = made.Attribute("ExtLinkPartThread");
+  feature.SetValue(made.New<CKvSpecValInt>()).AddInt(1);
+  feature.AddRawData(ReferenceTo(2));
+  graph.Finish();
+  const CKvTPSCGThread thread(made,
+                              tps::Context::Of(*dynamic_cast<CKvProductInside&>(*product).GetRootNode()));
+  const tps::SharedContext context = tps::Context::Of(*part);
+
+  CKvTPSShape::Collection cells;
+  const std::function<CKv_ERROR()> questions[] = {
+      [&] {
+        CKvTPSShape::Surface surface;
+        std::unique_ptr<CKvGeometricComponent> component;
+        std::unique_ptr<CKvLinkedEntity> link;
+        CKv_ERROR status = datum->GetGeometry(0, surface);
+        if (status == CKV_DONE) status = surface->GetComponent(0, component);
+        if (status == CKV_DONE) status = component->GetLinkedEntity(link);
+        return status == CKV_DONE ? link->GetEntities(part.get(), cells) : status;
+      },
+      [&] {
+        CKvTPSCGThread::Geometry geometry;
+        return thread.GetThreadGeometry(geometry);
+      },
+      [&] {
+        double pitch = 0;
+        bool isStandard = false;
+        return thread.GetThreadPitch(pitch, isStandard, true);
+      },
+      [&] {
+        CKvTPSShape::Shape construction;
+        return context->Build(made, construction);
+      },
+  };
+  for (const auto& ask : questions) {
+    long allocation = 0;
+    for (hasFailed = true; std::exchange(hasFailed, false); ++allocation) {
+      allocationsLeft = allocation;
+      const CKv_ERROR status = ask();
+      allocationsLeft = -1;
+      ASSERT_EQ(status, hasFailed ? CKV_NOT_BUILT : CKV_DONE)
+          << "question " << &ask - questions << ", allocation " << allocation;
+    }
+    EXPECT_GT(allocation, 1);
+  }
+  EXPECT_EQ(ItemsOf<CKvFace>(cells).size(), 1U);
 }
 
 // A part decodes its records as they are asked for, also by questions that make nothing.

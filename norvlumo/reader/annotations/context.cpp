@@ -87,8 +87,9 @@ SharedContext Context::OpenLinkedPart(std::int32_t link) const try {
   if (SharedContext open = linkedParts_[link].lock()) return open;
   const char* path = ResolveLink(link).path;
   if (path == nullptr) return nullptr;
-  const std::shared_ptr<CKvPartInside> opened =
-      CKvPartInside::Open(path, {}, DocumentKind::kPart, {.loadAnnotations = 1, .loadFeatures = 1});
+  const std::shared_ptr<CKvPartInside> opened = ReaderCall::LetThrow([&] {
+    return CKvPartInside::Open(path, {}, DocumentKind::kPart, {.loadAnnotations = 1, .loadFeatures = 1});
+  });
   if (!opened) return nullptr;
   const SharedContext context = Of(*opened, opened);
   linkedParts_[link] = context;
@@ -132,7 +133,13 @@ Surface Context::CreateSurface(const Object* object) const {
 
 CKv_ERROR Context::Build(const Object* object, Shape& shape, CKv_ERROR missing, CKv_ERROR notBuilt) const {
   shape = CreateAnnotation(object);
-  return object == nullptr ? missing : DoneIf(shape != nullptr, notBuilt);
+  if (object == nullptr) return missing;
+  return DoneIf(shape != nullptr, HasClass(object) ? CKV_NOT_BUILT : notBuilt);
+}
+
+CKv_ERROR Context::Build(const Object* object, Surface& surface, CKv_ERROR missing) const {
+  surface = CreateSurface(object);
+  return object == nullptr ? missing : DoneIf(surface != nullptr, CKV_NOT_BUILT);
 }
 
 CKv_ERROR Context::GetParameter(const Object* owner, const char* name, Parameter& parameter) const {

@@ -54,9 +54,12 @@ public:
   Shape CreateAnnotation(const Object* object) const;
   Parameter CreateParameter(const Object* literal) const;
   Surface CreateSurface(const Object* object) const;
-  // CreateAnnotation with a status: `missing` for null, `notBuilt` for an object that gives no shape.
+  // CreateAnnotation with a status: `missing` for null, `notBuilt` for an object that gives no shape, and
+  // CKV_NOT_BUILT for want of memory.
   CKv_ERROR Build(const Object* object, Shape& shape, CKv_ERROR missing = CKV_NOTHING,
                   CKv_ERROR notBuilt = CKV_NOTHING) const;
+  // Likewise CreateSurface.
+  CKv_ERROR Build(const Object* object, Surface& surface, CKv_ERROR missing = CKV_NOTHING) const;
   // Of the first object of an attribute.
   CKv_ERROR GetParameter(const Object* owner, const char* name, Parameter& parameter) const;
   CKv_ERROR GetUserSurface(const Object* owner, const char* name, Surface& surface) const;
@@ -79,6 +82,8 @@ public:
   std::shared_ptr<const Index> index;
 
 private:
+  bool HasClass(const Object* object) const;
+
   ParameterOwner parameterOwner_;
   std::shared_ptr<CKvPartInside> openedPart_;
   mutable std::map<std::int32_t, std::weak_ptr<const Context>> linkedParts_;
@@ -102,7 +107,7 @@ template <typename Companion>
 CKv_ERROR MakeIf(bool hasOne, const Object* object, const SharedContext& context,
                  std::unique_ptr<Companion>& companion, CKv_ERROR without = CKV_DONE) {
   companion = hasOne ? New<Companion>(object, context) : nullptr;
-  return hasOne ? DoneIf(companion != nullptr) : without;
+  return hasOne ? DoneIf(companion != nullptr, CKV_NOT_BUILT) : without;
 }
 
 }  // namespace norvlumo::tps

@@ -39,9 +39,12 @@ constexpr std::array<Shape (*)(const Object*, SharedContext), KvTPSKind::kCount>
 
 }  // namespace
 
+bool Context::HasClass(const Object* object) const {
+  return drafting != nullptr && ItemOr(kMakers, GetAnnotationKind(object)) != nullptr;
+}
+
 Shape Context::CreateAnnotation(const Object* object) const {
-  const auto make = ItemOr(kMakers, GetAnnotationKind(object));
-  return make == nullptr || drafting == nullptr ? nullptr : make(object, shared_from_this());
+  return HasClass(object) ? ItemOr(kMakers, GetAnnotationKind(object))(object, shared_from_this()) : nullptr;
 }
 
 }  // namespace norvlumo::tps

@@ -8,12 +8,10 @@ using namespace norvlumo::tps;
 namespace {
 
 template <typename Document>
-std::unique_ptr<CKvTPSSet> NewSetOf(Document& document) try {
+std::unique_ptr<CKvTPSSet> NewSetOf(Document& document) {
   const SharedContext context = Context::Of(document);
   const Object* set = context->index->GetSet();
   return set == nullptr ? nullptr : std::make_unique<CKvTPSSet>(set, context);
-} catch (...) {
-  return nullptr;
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ private:
 };
 
 namespace norvlumo::tps {
-// Null for a document without a set, and for want of memory.
+// Null for a document without a set. For want of memory they throw, and can be asked again.
 std::unique_ptr<CKvTPSSet> NewSet(CKvPartInside& part);
 std::unique_ptr<CKvTPSSet> NewSet(const CKvProdAsm& product);
 }  // namespace norvlumo::tps

@@ -16,8 +16,8 @@
 // Queries take any index. kNotFound unless another missing value is stated.
 const EntityRecord* GetEntityRecord(std::int32_t entity, const V5ContainerStruct& record);  // null
 EntityRecord* GetEntityRecord(std::int32_t entity, V5ContainerStruct& record);
-// Null for a record that is cut or that the memory doesn't hold, which the table notes, and for one of a type
-// without data.
+// Null for a record that is cut, which the table notes, and for one of a type without data. For want of
+// memory it throws, and can be asked again.
 const EntityRecordData* DecodeEntityRecord(std::int32_t entity, const V5ContainerStruct& record);
 // Null also for a record that is decoded into something else.
 template <typename Data>

@@ -71,10 +71,13 @@ PublishedTarget ResolveInProduct(const CKvProdAsm& product, const Object& entry)
 
 }  // namespace
 
-PublishedPlace FindPublishedPlace(const CKvProdAsm& product, const std::string& publicName) {
-  const bool isOwn = publicName.find('!') == std::string::npos;
-  return isOwn ? PlaceOfEntry(product, FindPublication(product, publicName))
-               : PlaceOfLabel(product, publicName);
+PublishedPlace FindHeldPlace(const Object* family, const CKvProdAsm& product) {
+  if (const Object* connector = Referenced(family, "_ToConnectors")) return {&product, connector};
+  auto publicName = Object::FindString(family, "_ToPublicNames");
+  if (!publicName) return {};
+  const bool isOwn = publicName->find('!') == std::string::npos;
+  return isOwn ? PlaceOfEntry(product, FindPublication(product, *publicName))
+               : PlaceOfLabel(product, *std::move(publicName));
 }
 
 const Object* FindNamingConnector(const PublishedPlace& place) {

@@ -1,4 +1,5 @@
-// What products publish: geometry of their components, under names by which constraints hold on to it, too.
+// What products publish: geometry of their components, under names by which constraints and annotations hold
+// on to it, too.
 #pragma once
 
 #include <string>
@@ -21,8 +22,10 @@ struct PublishedPlace {
   }
 };
 
-// By instance names, each before a "!", and what the part or product there publishes: "Door!Handle!Grip".
-PublishedPlace FindPublishedPlace(const CKvProdAsm& product, const std::string& publicName);
+// What the connectors' family of a connection holds on to: a connector of the node's product, or a public
+// name. That is one that the product publishes, or instance names, each before a "!", and what the part or
+// product there publishes: "Door!Handle!Grip".
+PublishedPlace FindHeldPlace(const Object* family, const CKvProdAsm& product);
 // The connector that names the geometry; null without one. The component's document may be opened for it.
 const Object* FindNamingConnector(const PublishedPlace& place);
 

@@ -78,12 +78,19 @@ protected:
     return element;
   }
 
-  // To a publication of the product, which stands for the one at the path.
-  SpecNode& Connection(const char* name, const char* path) {
-    SpecNode& publication =
-        Feature(ContainerSlot::kProduct, {}).Texts("_PubName", {name}).Texts("_Etiquette", {path});
-    Feature(ContainerSlot::kProduct, spec_type::kProduct).Links("_PubConnectors", {publication});
-    SpecNode& family = Feature(ContainerSlot::kProduct, {}).Texts("_ToPublicNames", {name});
+  // Each name stands for what is published at the path. The product's object keeps nothing else.
+  void Publish(const CKvProdAsm& product, const std::vector<std::array<const char*, 2>>& labels) {
+    std::vector<CKvSpecObject*> publications;
+    for (const auto& [name, path] : labels) {
+      publications.push_back(
+          Feature(ContainerSlot::kProduct, {}).Texts("_PubName", {name}).Texts("_Etiquette", {path}));
+    }
+    SpecNode(const_cast<CKvSpecObject&>(*product.GetProductObject()))
+        .Links("_PubConnectors", publications)
+        .Finish();
+  }
+  SpecNode& Connection(const char* publicName) {
+    SpecNode& family = Feature(ContainerSlot::kProduct, {}).Texts("_ToPublicNames", {publicName});
     return Feature(ContainerSlot::kProduct, {catalogs::kProductModel, "CONNECTION"})
         .Links("_ToConnectorsFamily", {family});
   }
@@ -130,23 +137,43 @@ TEST_P(ProductGeometry, IsNamedByDraftingConnectors) {
 
 TEST_P(ProductGeometry, IsNamedByPublications) {
   Assemble(WriteBox());
-  const auto connection = [&](const char* name, const char* path) {
-    return std::make_unique<CKvConnection>(Connection(name, path), context_);
+  const CKvProdAsm& component = *root_->GetChild(2);
+  const std::string frame = component.GetInstanceName();
+  const std::string throughFrame = frame + "!Inner!Rest", ofFrame = frame + "!Own";
+  Publish(component, {{"Own", "Inner!Rest"}});
+  Publish(*root_, {{"A", "Second!Rest"}, {"B", "Second!Other"}, {"C", "Third!Rest"}, {"D", ofFrame.c_str()}});
+  struct Case {
+    const char* publicName;
+    const char* instance;  // null for a name that leads nowhere
+    bool isPublished = true;
   };
-  const auto sound = connection("A", "Second!Rest"), withdrawn = connection("B", "Second!Other"),
-             lost = connection("C", "Third!Rest");
+  const Case cases[] = {{"A", "Second"},
+                        {"B", "Second", false},
+                        {"C", nullptr},
+                        {"D", "Inner"},
+                        {"E", nullptr},
+                        {"Second!Rest", "Second"},
+                        {"Second!Other", "Second", false},
+                        {"Third!Rest", nullptr},
+                        {throughFrame.c_str(), "Inner"},
+                        {ofFrame.c_str(), "Inner"}};
+  std::vector<CKvConnection> connections;
+  for (const Case& one : cases) connections.emplace_back(Connection(one.publicName), context_);
   Finish();
 
-  const auto link = Ask(*sound, &CKvConnection::GetLinkedEntity);
-  ASSERT_TRUE(link);
-  EXPECT_EQ(InstanceOf(*link), "Second");
-  CKvTPSShape::Collection entities;
-  ASSERT_EQ(link->GetEntities(part_.get(), entities), CKV_DONE);
-  ASSERT_EQ(ItemsOf<CKvEntity>(entities).size(), 1U);
-  EXPECT_EQ(ItemsOf<CKvEntity>(entities)[0]->GetType(), entity_type::kPointGroup);
-  EXPECT_EQ(Ask(*withdrawn, &CKvConnection::GetLinkedEntity)->GetEntities(part_.get(), entities),
-            CKV_NOTHING);
-  Ask(*lost, &CKvConnection::GetLinkedEntity, CKV_NOTHING);
+  for (std::size_t i = 0; const auto& [publicName, instance, isPublished] : cases) {
+    SCOPED_TRACE(publicName);
+    const auto link =
+        Ask(connections[i++], &CKvConnection::GetLinkedEntity, instance == nullptr ? CKV_NOTHING : CKV_DONE);
+    ASSERT_EQ(link != nullptr, instance != nullptr);
+    if (!link) continue;
+    EXPECT_EQ(InstanceOf(*link), instance);
+    CKvTPSShape::Collection entities;
+    EXPECT_EQ(link->GetEntities(part_.get(), entities), isPublished ? CKV_DONE : CKV_NOTHING);
+    const auto found = ItemsOf<CKvEntity>(entities);
+    EXPECT_EQ(found.size(), isPublished ? 1U : 0U);
+    for (const CKvEntity* entity : found) EXPECT_EQ(entity->GetType(), entity_type::kPointGroup);
+  }
 }
 
 // One stands for another where its component is gathered with others.
@@ -180,9 +207,10 @@ TEST_P(ProductGeometry, IsNamedByConnectorsThatStandForOthers) {
 
 TEST_P(ProductGeometry, OfACapturedAnnotationIsFoundFromItsComponent) {
   Assemble(WriteBox());
+  Publish(*root_->GetChild(2), {{"A", "Inner!Rest"}});
   SpecNode& holder = Feature(ContainerSlot::kProduct, {});
   holder->SetFather(const_cast<CKvSpecObject*>(root_->GetChild(2)->GetProductObject()));
-  SpecNode& connection = Connection("A", "Inner!Rest");
+  SpecNode& connection = Connection("A");
   connection->SetFather(holder);
   SpecNode &surface = Reference("CATMmrTTRS"), &text = Reference("CATTPSText"),
            &capture = Reference("CATTPSCapture");

@@ -4,6 +4,7 @@
 #include "norvlumo/reader/annotations/geometry/user_surface.h"
 #include "norvlumo/reader/product/assembly/assembly_node.h"
 #include "norvlumo/reader/product/product_inside.h"
+#include "norvlumo/reader/product/product_publications.h"
 
 using namespace norvlumo::tps;
 
@@ -49,16 +50,6 @@ Component::Type TypeOfElement(const Object* element, const Context& context) {
   if (tags != 1) return tags == 0 ? kUnknown : kGeometry;
   constexpr std::array kByClass{kUnknown, kConstruction, kGeometry, kUnknown, kUnknown, kBody};
   return ItemOr(kByClass, Data(element, "TTRSClass").Int(0), kUnknown);
-}
-
-// Instance names, each followed by "!", then the name of a publication, which is left in the path.
-const CKvProdAsm* ResolveInstancePath(const CKvProdAsm* node, std::string_view& path) {
-  if (path.find('!') == path.npos) return nullptr;
-  for (std::size_t end; (end = path.find('!')) != path.npos; path.remove_prefix(end + 1)) {
-    node = end == 0 ? nullptr : node->FindChildByInstanceName(path.substr(0, end));
-    if (node == nullptr || !node->GetSource().isLoaded || node->GetSource().isFileMissing) return nullptr;
-  }
-  return node;
 }
 
 }  // namespace
@@ -142,26 +133,15 @@ CKv_ERROR CKvConnection::GetProduct(std::unique_ptr<CKvProduct>& product) const 
 
 CKv_ERROR CKvConnection::GetLinkedEntity(std::unique_ptr<CKvLinkedEntity>& entity) const try {
   entity.reset();
-  const auto link = [&](const Object* connector) {
-    CKvProdApp& document = *context_->node->GetLoader();
-    const Object* named = document.GetDocuments().FindNamingConnector(connector, document);
-    const CKvProdAsm* node =
-        context_->node->FindNodeByObjectId(Object::GetSignedId(Object::GetFather(connector)));
-    entity = std::make_unique<CKvLinkedEntity>(named != nullptr ? named : connector, context_, node);
-    return CKV_DONE;
-  };
   const Object* family = Referenced(object_, "_ToConnectorsFamily");
-  if (const Object* connector = Referenced(family, "_ToConnectors")) return link(connector);
-  const char* name = TextAt(family, "_ToPublicNames");
-  for (std::int32_t i = 0; name != nullptr && i < Block::GetFeatureCount(context_->product); ++i) {
-    const Object* publication = FindPublication(Block::GetFeature(context_->product, i), name);
-    if (const Object* connector = Referenced(publication, "_Pointage")) return link(connector);
-    std::string_view path = TextOrEmpty(TextAt(publication, "_Etiquette"));
-    if (path.empty()) continue;
-    const CKvProdAsm* node = ResolveInstancePath(context_->node, path);
-    if (node != nullptr)
-      entity = std::make_unique<CKvLinkedEntity>(nullptr, context_, node, std::string(path));
-    break;
+  const auto place = norvlumo::assembly::FindHeldPlace(family, *context_->node);
+  const CKvProdAsm* component = place.Component();
+  if (place.connector != nullptr) {
+    const Object* named = FindNamingConnector(place);
+    entity =
+        std::make_unique<CKvLinkedEntity>(named != nullptr ? named : place.connector, context_, component);
+  } else if (IsPartInstance(component)) {
+    entity = std::make_unique<CKvLinkedEntity>(nullptr, context_, component, place.name);
   }
   return DoneIf(entity != nullptr);
 } catch (...) {

@@ -59,13 +59,11 @@ CKv_ERROR CKvTPSCGPlane::GetDiameters(Parameter& diameter, Parameter& up, Parame
 }
 
 CKv_ERROR CKvTPSCGExtendedCylinder::GetReferencePlaneTTRS(Surface& surface) const {
-  surface = context_->CreateSurface(Referenced(object_, "ReferencePlaneTTRS"));
-  return DoneIf(surface != nullptr);
+  return context_->Build(Referenced(object_, "ReferencePlaneTTRS"), surface);
 }
 
 CKv_ERROR CKvTPSCGExtendedCylinder::GetRepresentedSurface(Surface& surface) const {
-  surface = context_->CreateSurface(Referenced(object_, "RepresentedTTRS"));
-  return DoneIf(surface != nullptr);
+  return context_->Build(Referenced(object_, "RepresentedTTRS"), surface);
 }
 
 CKv_ERROR CKvTPSCGExtendedCylinder::GetOffset(Parameter& offset) const {
@@ -126,7 +124,8 @@ CKv_ERROR CKvTPSCGExtendedCylinder::GetBasicDimensions(Shape& own, Shape& relati
     }
     const bool isRelative = surfaces == Objects{plane, cylinder} || surfaces == Objects{cylinder, plane};
     if (!isRelative && !(surfaces.empty() && measured == cylinder)) continue;
-    if (context_->Build(dimension, isRelative ? relative : own) != CKV_DONE) return CKV_NOTHING;
+    const CKv_ERROR status = context_->Build(dimension, isRelative ? relative : own);
+    if (status != CKV_DONE) return status;
   }
   return CKV_DONE;
 } catch (...) {

@@ -62,30 +62,25 @@ void FindOfTarget(const PublishedTarget& target, CellSearch& search) {
   }
 }
 
+// What the part itself publishes. It is the host's, which the assembly does not know.
 PublishedTarget ResolvePublication(std::string_view name, CKvPartInside& part) {
-  const Block* products = part.Block(ContainerSlot::kProduct);
-  for (std::int32_t i = 0; i < Block::GetFeatureCount(products); ++i) {
-    if (const Object* publication = FindPublication(Block::GetFeature(products, i), name))
-      return norvlumo::ResolveInPart(*publication, part);
+  const Object* root = Block::GetProductRoot(part.Block(ContainerSlot::kProduct));
+  for (const Object* entry : Object::GetReferencedObjects(root, "_PubConnectors")) {
+    if (Object::FindString(entry, "_PubName") == name) return norvlumo::ResolveInPart(*entry, part);
   }
   return {};
 }
 
 }  // namespace
 
-CKv_ERROR norvlumo::tps::GetPartInstance(const CKvProdAsm* node, std::unique_ptr<CKvProduct>& product) {
-  const bool isPart =
-      node != nullptr && node->GetKind() == CKvProduct::kPartDocument && !node->GetSource().isFileMissing;
-  product = isPart ? New<CKvProductInside>(*node) : nullptr;
-  return isPart ? DoneIf(product != nullptr, CKV_OBJECT_MISSING) : CKV_NOTHING;
+bool norvlumo::tps::IsPartInstance(const CKvProdAsm* node) {
+  return node != nullptr && node->GetKind() == CKvProduct::kPartDocument && !node->GetSource().isFileMissing;
 }
 
-// The type of the product is not asked: standard parts have one of their own.
-const Object* norvlumo::tps::FindPublication(const Object* product, std::string_view name) {
-  for (const Object* publication : Object::GetReferencedObjects(product, "_PubConnectors")) {
-    if (TextOrEmpty(TextAt(publication, "_PubName")) == name) return publication;
-  }
-  return nullptr;
+CKv_ERROR norvlumo::tps::GetPartInstance(const CKvProdAsm* node, std::unique_ptr<CKvProduct>& product) {
+  const bool isPart = IsPartInstance(node);
+  product = isPart ? New<CKvProductInside>(*node) : nullptr;
+  return isPart ? DoneIf(product != nullptr, CKV_NOT_BUILT) : CKV_NOTHING;
 }
 
 CKv_ERROR CKvLinkedEntity::GetProduct(std::unique_ptr<CKvProduct>& product) const {
@@ -115,7 +110,7 @@ CKv_ERROR CKvLinkedEntity::GetEntities(CKvPart* part, Collection& entities) cons
   entities = std::move(search);
   return CKV_DONE;
 } catch (...) {
-  return CKV_NOTHING;
+  return CKV_NOT_BUILT;
 }
 
 CKv_ERROR CKvLinkedConstructionGeometry::GetProduct(std::unique_ptr<CKvProduct>& product) const {
@@ -125,7 +120,7 @@ CKv_ERROR CKvLinkedConstructionGeometry::GetProduct(std::unique_ptr<CKvProduct>&
   }
   if (object_ == nullptr) return GetPartInstance(node_, product);
   product = New<CKvProductInside>(*context_->node);
-  return DoneIf(product != nullptr);
+  return DoneIf(product != nullptr, CKV_NOT_BUILT);
 }
 
 CKv_ERROR CKvLinkedConstructionGeometry::GetConstructionGeometryInProduct(CKvProduct* product,

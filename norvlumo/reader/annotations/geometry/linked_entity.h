@@ -45,7 +45,8 @@ private:
 };
 
 namespace norvlumo::tps {
-// CKV_NOTHING unless the node is a part whose file is there.
+// A part whose file is there.
+bool IsPartInstance(const CKvProdAsm* node);
+// CKV_NOTHING for any other.
 CKv_ERROR GetPartInstance(const CKvProdAsm* node, std::unique_ptr<CKvProduct>& product);
-const CKvSpecObject* FindPublication(const CKvSpecObject* product, std::string_view name);
 }  // namespace norvlumo::tps

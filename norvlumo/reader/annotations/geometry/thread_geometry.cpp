@@ -144,5 +144,5 @@ CKv_ERROR CKvTPSCGThread::GetThreadGeometry(Geometry& geometry) const try {
   if (Object::IsOfType(feature, spec_type::kThread)) geometry = ThreadOfFaces(feature, *context);
   return DoneIf(feature != nullptr);
 } catch (...) {
-  return CKV_NOTHING;
+  return CKV_NOT_BUILT;
 }

@@ -30,8 +30,7 @@ CKv_ERROR CKvUserSurface::GetSubSurfaceCount(std::int32_t& count) const {
 }
 
 CKv_ERROR CKvUserSurface::GetSubSurface(std::int32_t index, Surface& surface) const {
-  surface = context_->CreateSurface(ItemOr(surfaces_, index));
-  return DoneIf(surface != nullptr);
+  return context_->Build(ItemOr(surfaces_, index), surface);
 }
 
 CKv_ERROR CKvUserSurface::GetComponentCount(std::int32_t& count) const {
@@ -48,7 +47,7 @@ CKv_ERROR CKvUserSurface::GetComponent(std::int32_t index,
     component = New<CKvConnection>(member, context_);
   else
     component = New<CKvGeometricComponent>(member, context_);
-  return DoneIf(component != nullptr);
+  return DoneIf(component != nullptr, CKV_NOT_BUILT);
 }
 
 CKv_ERROR CKvUserSurface::GetRepresentedSurface(Surface& surface, std::int32_t& nature) const {
@@ -69,8 +68,8 @@ CKv_ERROR CKvUserSurface::GetRepresentingSurface(Surface& surface) const {
   std::int32_t status = 0;
   GetRespecStatus(status);
   if (status != kByAnotherSurface) return CKV_NOTHING_TO_RESOLVE;
-  surface = context_->CreateSurface(context_->index->RepresentingTtrs(Object::GetSignedId(object_)));
-  return DoneIf(surface != nullptr, CKV_OBJECT_MISSING);
+  return context_->Build(context_->index->RepresentingTtrs(Object::GetSignedId(object_)), surface,
+                         CKV_OBJECT_MISSING);
 }
 
 CKv_ERROR CKvUserSurface::GetMRGE(std::array<double, 3>& point, std::array<double, 6>& line,

@@ -212,10 +212,7 @@ CKv_ERROR CKvTPSAnnotation::GetGeometryCount(std::int32_t& count, bool ofCompone
 
 CKv_ERROR CKvTPSAnnotation::GetGeometry(std::int32_t index, Surface& surface) const {
   surface.reset();
-  return Guarded([&] {
-    surface = context_->CreateSurface(ItemOr(Surfaces(), index));
-    return DoneIf(surface != nullptr);
-  });
+  return Guarded([&] { return context_->Build(ItemOr(Surfaces(), index), surface); });
 }
 
 CKv_ERROR CKvTPSAnnotation::GetGeometricComponent(std::int32_t index,

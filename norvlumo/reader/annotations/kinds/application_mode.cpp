@@ -42,6 +42,6 @@ CKv_ERROR CKvTPSAnnotApplicationMode::GetSurfaceCount(std::int32_t& count) const
 }
 
 CKv_ERROR CKvTPSAnnotApplicationMode::GetSurface(std::int32_t index, Surface& surface) const {
-  surface = context_->CreateSurface(ItemOr(surfaces_, index));
-  return mode_ == kToSurfaces ? DoneIf(surface != nullptr) : CKV_NOTHING_TO_RESOLVE;
+  const CKv_ERROR status = context_->Build(ItemOr(surfaces_, index), surface);
+  return mode_ == kToSurfaces ? status : CKV_NOTHING_TO_RESOLVE;
 }

@@ -61,8 +61,7 @@ CKv_ERROR CKvTPSSimpleDatumSemantic::GetContactingFeature(Surface& surface) cons
   surface.reset();
   if (!HasIsoDatums(*context_)) return CKV_NOTHING_TO_RESOLVE;
   if (data.Int(0, 1) == 0 || data.Ids() == 0) return CKV_DONE;
-  surface = context_->CreateSurface(context_->Any(data.Id(0)));
-  return DoneIf(surface != nullptr);
+  return context_->Build(context_->Any(data.Id(0)), surface);
 }
 
 CKv_ERROR CKvTPSSimpleDatumSemantic::GetProjectedExtension(bool& flag, bool& secondFlag,

@@ -122,8 +122,7 @@ CKv_ERROR CKvTPSDimensionSemantic::GetOrientation(Surface& surface) const {
   surface.reset();
   if (data.Ints() > 1 && !IsOneOf(data.Int(kKindPlace), 5, 6)) return CKV_NOTHING_TO_RESOLVE;
   if (!data || !orientation) return CKV_ATTRIBUTE_MISSING;
-  surface = context_->CreateSurface(context_->Reference(orientation.Id(0)));
-  return DoneIf(surface != nullptr);
+  return context_->Build(context_->Reference(orientation.Id(0)), surface);
 }
 
 CKv_ERROR CKvTPSDimensionSemantic::GetModifiers(std::vector<std::int32_t>& codes, Shape& text) const try {

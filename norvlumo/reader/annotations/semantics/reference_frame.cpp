@@ -178,8 +178,7 @@ CKv_ERROR CKvTPSDatumModifier::GetSurface(Surface& surface) const try {
     return CKV_NOTHING;
   const auto index =
       std::ranges::count_if(before, [&](const auto& entry) { return hasSurface(entry.second); });
-  surface = context_->CreateSurface(context_->Any(ofGroups.Id(static_cast<std::int32_t>(index))));
-  return DoneIf(surface != nullptr);
+  return context_->Build(context_->Any(ofGroups.Id(static_cast<std::int32_t>(index))), surface);
 } catch (...) {
   return CKV_NOT_BUILT;
 }

@@ -26,12 +26,8 @@ std::string_view ReadConnectorText(std::span<const std::uint8_t> reference) {
 
 class CKvConstraintElementInside final : public CKvConstraintElement {
 public:
-  CKvConstraintElementInside(const Object* family, const CKvProdAsm& root) {
-    if (const Object* connector = Referenced(family, "_ToConnectors")) {
-      place_ = {&root, connector};
-    } else if (const auto publicName = Object::FindString(family, "_ToPublicNames")) {
-      place_ = FindPublishedPlace(root, *publicName);
-    }
+  CKvConstraintElementInside(const Object* family, const CKvProdAsm& root)
+      : place_(FindHeldPlace(family, root)) {
     const CKvProdAsm* component = place_.Component();
     if (component != nullptr && component->GetKind() == CKvProduct::kPartDocument) part_ = component;
   }
