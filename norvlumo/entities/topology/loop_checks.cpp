@@ -128,7 +128,9 @@ void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces) {
     std::erase_if(loop.uses, [&](const LoopDraft::Use& use) { return leftOut.contains(use.edgeCurve); });
   });
   for (const int id : leftOut) {
-    if (CellAttributes* given = Find<CEdgeCurve>(part, id)->attributes.get()) *given = {};
+    CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
+    curve.isLeftOut = true;
+    if (curve.attributes != nullptr) *curve.attributes = {};
   }
 }
 

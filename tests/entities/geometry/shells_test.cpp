@@ -501,7 +501,6 @@ TEST(Shells, EdgesWithoutLengthAreLeftOutWithWhatWasSaidOfThem) {
             part.Shell(part.Faces({loops[order[0]], loops[order[1]], loops[order[2]]}), isSolid);
         EXPECT_FALSE(part.inside->IsReservedName("Tip"));
         const int body = isSolid ? part.Solid(shell) : part.Sheet(shell);
-        part.allowsSpareRecords = true;
         WholeDocument& document = part.Read();
         EXPECT_THAT(part.Cells(body), HasCells(3, 4, 3)) << tip << isSolid << turn;
         EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(body), document))),
@@ -548,7 +547,6 @@ TEST(Shells, ALoopOfShortEdgesKeepsThem) {
   for (const auto& [shape, cells] : shapes) {
     HostPart part;
     const int solid = part.Solid(part.Shell(part.Faces(shape)));
-    part.allowsSpareRecords = true;
     part.Read();
     EXPECT_EQ(part.Cells(solid), cells);
   }
