@@ -131,6 +131,7 @@ void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces) {
     CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
     curve.isLeftOut = true;
     if (curve.attributes != nullptr) *curve.attributes = {};
+    part.shellBuild->visual.edgeIds[id] = 0;
   }
 }
 

@@ -510,6 +510,23 @@ TEST(Shells, EdgesWithoutLengthAreLeftOutWithWhatWasSaidOfThem) {
   }
 }
 
+TEST(Shells, PicturesShowNoEdgesThatWereLeftOut) {
+  HostPart part(kR32, Mode::kInterface, true);
+  const std::vector<std::vector<int>> loops = Cone{Cone::kOfHalf}.Loops(part);
+  HostMesh mesh(3);
+  mesh.AddFace({0, 1, 2});
+  for (const int pcurve : {loops[1][0], loops[1][1]})
+    mesh.AddEdge({0, 0, 0, 1, 0, 0}).edgeIdentifier = Find<PcurveEntity>(*part.inside, pcurve)->edgeCurve;
+  const int lump = part.Lump({part.Shell(part.Faces(loops))});
+  const auto body = part.New<CKvWSolidBody>(HostPart::kPartBody);
+  const int solid = body->CreateEntity(1, &lump, nullptr, nullptr, false);
+  EXPECT_EQ(body->SetVisualData(mesh.Body()), 0);
+  CKvCgr& picture = *part.Read().GetCgr();
+  const CKvBodyTess& shown = *picture.GetBody(picture.GetBodyCount() - 1);
+  ASSERT_EQ(shown.GetEdgeCount(), 1);
+  EXPECT_TRUE(part.Below(solid)[record_type::kEdge].contains(static_cast<int>(shown.GetEdge(0)->GetId())));
+}
+
 TEST(Shells, MistakesOnAConeWithEdgesInItsTipMakeNoSolid) {
   using Loops = std::vector<std::vector<int>>;
   const std::pair<const char*, std::function<void(Loops&)>> mistakes[] = {
