@@ -26,8 +26,8 @@ void CVertex::AppendRecords(GeometryRecords& records) const {
 }
 
 int CEdge::Create(int edgeCurve, int startVertex, int endVertex) {
-  const CEdgeCurve* curve = Find<CEdgeCurve>(Part(), edgeCurve);
-  if (curve == nullptr) return codes::kNotAnEdgeCurve;
+  CEdgeCurve* curve = Find<CEdgeCurve>(Part(), edgeCurve);
+  if (curve == nullptr || (curve->IsDropped() && curve->IsWritten())) return codes::kNotAnEdgeCurve;
   if (!AreAll<CVertex>(Part(), std::array{startVertex, endVertex})) return codes::kNotAVertex;
   const auto [start, end] = curve->points;
   if (start == 0 || end == 0) return codes::kNotAPointOnEdgeCurve;
@@ -35,6 +35,7 @@ int CEdge::Create(int edgeCurve, int startVertex, int endVertex) {
   const auto id = [](int number) { return static_cast<std::uint32_t>(number); };
   record_ = {id(edgeCurve), {id(startVertex), id(endVertex)}, {id(start), id(end)}, curve->IsReversed()};
   attributes = curve->attributes;
+  curve->isNeeded = true;
   return Queue();
 }
 

@@ -58,6 +58,7 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   const int id = Queue();
   for (const int pcurve : pcurves) {
     int& edgeCurve = Find<PcurveEntity>(Part(), pcurve)->edgeCurve;
+    if (edgeCurve != 0) Find<CEdgeCurve>(Part(), edgeCurve)->isNeeded = true;
     if (edgeCurve == 0) edgeCurve = id;
   }
   return id;
@@ -101,6 +102,7 @@ const KvWLimit& CEdgeCurve::GetPCurveLimits(int pcurve) const {
 }
 
 void CEdgeCurve::AppendRecords(norvlumo::GeometryRecords& records) const {
+  if (IsDropped()) return;
   norvlumo::EdgeCurveRecord rising = curve_;
   if (IsReversed()) {
     for (auto& [start, end] : rising.limits) std::swap(start, end);
@@ -131,7 +133,9 @@ int CPOEC::Create(int edgeCurve, bool isEnd) {
 }
 
 void CPOEC::AppendRecords(norvlumo::GeometryRecords& records) const {
-  const norvlumo::EdgeCurveRecord& curve = Find<CEdgeCurve>(Part(), edgeCurve_)->Curve();
+  const CEdgeCurve& edgeCurve = *Find<CEdgeCurve>(Part(), edgeCurve_);
+  if (edgeCurve.IsDropped()) return;
+  const norvlumo::EdgeCurveRecord& curve = edgeCurve.Curve();
   const auto limitOn = [&](std::size_t side) {
     return isEnd_ ? curve.limits[side].second : curve.limits[side].first;
   };

@@ -32,6 +32,9 @@ public:
   // The points that were made first at its start and at its end; 0 for none.
   std::array<int, 2> points = {};
   std::shared_ptr<norvlumo::CellAttributes> attributes;  // null unless a host made it
+  // By a shell. Unless something else needs it, neither it nor its points and pcurves are written.
+  bool isLeftOut = false, isNeeded = false;
+  bool IsDropped() const { return isLeftOut && !isNeeded; }
 
 private:
   static bool Falls(const KvWLimit& limits) { return limits.second < limits.first; }

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <limits>
+#include <unordered_set>
 
 #include "norvlumo/entities/exact_extent.h"
 #include "norvlumo/entities/topology/edge_curve.h"
@@ -43,6 +44,20 @@ bool IsClosed(const CCatV5Part& part, const LoopDraft& loop) {
     last = end;
   }
   return widest <= kUsualGap + toldGap + kShareOfSize * size;
+}
+
+// Whether all of it lies in one place, on each surface. One with a place that cannot be had does not.
+bool HasNoLength(const CCatV5Part& part, const CEdgeCurve& curve) {
+  constexpr double kSamePlace = 0.001;
+  constexpr int kSteps = 16;
+  for (std::size_t side = 0; side < curve.Curve().curves.size(); ++side) {
+    const EdgeInSpace edge(part, curve, side);
+    const KvWVector start = edge.At(0);
+    for (int step = kSteps; step > 0; --step) {  // the ends of most edges tell
+      if (!(DistanceOf(start, edge.At(static_cast<double>(step) / kSteps)) <= kSamePlace)) return false;
+    }
+  }
+  return true;
 }
 
 double DistanceToChord(const KvWVector& point, const KvWVector& from, const KvWVector& to) {
@@ -88,6 +103,37 @@ double SizeOf(const CCatV5Part& part, const EdgeUses& uses) {
 }
 
 }  // namespace
+
+void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces) {
+  const auto forEachLoop = [&](auto&& visit) {
+    for (ShellFace& face : faces) std::ranges::for_each(face.draft.loops, visit);
+  };
+  std::unordered_set<int> poles;
+  forEachLoop([&](const LoopDraft& loop) {
+    for (const LoopDraft::Use& use : loop.uses) {
+      if (HasNoLength(part, *Find<CEdgeCurve>(part, use.edgeCurve))) poles.insert(use.edgeCurve);
+    }
+  });
+  if (poles.empty()) return;
+
+  const auto isPole = [&](const LoopDraft::Use& use) { return poles.contains(use.edgeCurve); };
+  std::unordered_set<int> leftOut = poles;
+  forEachLoop([&](const LoopDraft& loop) {
+    LoopDraft rest = loop;
+    if (std::erase_if(rest.uses, isPole) == 0) return;
+    if (rest.uses.size() >= 2 && IsClosed(part, loop) && IsClosed(part, rest)) return;
+    for (const LoopDraft::Use& use : loop.uses) leftOut.erase(use.edgeCurve);
+  });
+  forEachLoop([&](LoopDraft& loop) {
+    std::erase_if(loop.uses, [&](const LoopDraft::Use& use) { return leftOut.contains(use.edgeCurve); });
+  });
+  for (const int id : leftOut) {
+    CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
+    curve.isLeftOut = true;
+    if (curve.attributes != nullptr) *curve.attributes = {};
+    part.shellBuild->visual.edgeIds[id] = 0;
+  }
+}
 
 int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces) {
   int refusal = 0;

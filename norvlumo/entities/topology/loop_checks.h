@@ -10,6 +10,11 @@ class CCatV5Part;
 
 namespace norvlumo {
 
+// Takes the edges without length, as other kernels keep them at poles, out of the loops, with what was said
+// of them. One stays in all its loops if any of these would keep fewer than two, or is open with it or
+// without it.
+void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces);
+
 // 0, or the code of what no loop can do without: both points of its edge curves, and two of these.
 int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces);
 

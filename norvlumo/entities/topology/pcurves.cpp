@@ -7,6 +7,7 @@
 #include "norvlumo/entities/spline_shape.h"
 #include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/brep_entity.h"
+#include "norvlumo/entities/topology/edge_curve.h"
 #include "norvlumo/format/edge_curve_forms.h"
 #include "norvlumo/numerics/hermite.h"
 #include "norvlumo/numerics/knot_search.h"
@@ -102,6 +103,8 @@ int PcurveEntity::QueueOn(int surface, record_type::Code type, ByteBuffer values
 }
 
 void PcurveEntity::AppendRecords(GeometryRecords& records) const {
+  const auto* curve = Find<CEdgeCurve>(Part(), edgeCurve);
+  if (curve != nullptr && curve->IsDropped()) return;
   records.Begin(recordType_, geometryId_, {static_cast<std::uint32_t>(surface_)}).Raw(values_);
 }
 

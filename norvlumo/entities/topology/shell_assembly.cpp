@@ -205,6 +205,7 @@ void LetFacesAgree(std::vector<ShellFace>& faces) {
 }
 
 BuiltShell TryPasses(CCatV5Part& part, std::vector<ShellFace> faces, ShellKind kind) {
+  LeaveOutPoles(part, faces);
   if (const int refusal = CheckLoops(part, faces)) return {refusal, refusal};
   const bool isSolid = kind != ShellKind::kSheet;
   if (isSolid) LetFacesAgree(faces);

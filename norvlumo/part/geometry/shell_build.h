@@ -70,6 +70,7 @@ struct ShellBuild {
   int splitCount = 0;
 
   // For the part's tessellation, in which hosts name faces by their numbers and edges by their edge curves.
+  // An edge that its shell left out has the id 0.
   struct {
     std::map<int, int> faceIds, edgeIds;
     std::map<std::uint32_t, GraphicStyle> faceStyles;  // by the ids

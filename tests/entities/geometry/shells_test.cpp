@@ -448,6 +448,127 @@ TEST(Shells, EdgesTellHowFarTheirPcurvesAreApart) {
   }
 }
 
+// A cone of two halves that stands on its tip. Its host may keep edges without length there, as other kernels
+// do: one of each half, or one for both.
+struct Cone {
+  enum Tip { kNone, kOfHalf, kOfBoth };
+  static constexpr double kSlant = pi / 6, kSide = 40, kRadius = kSide / 2;
+
+  // Of the lid and both halves. The tip stands first.
+  std::vector<std::vector<int>> Loops(const HostPart& part) const {
+    const int lid = part.Plane({{0, 0, kSide * std::cos(kSlant)}, kX, kY});
+    std::vector<std::vector<int>> loops(1);
+    for (const double from : {0.0, pi}) {
+      const double to = from + pi;
+      const int side = part.New<CKvWConicalSurface>()->CreateEntity({}, kX, kY, kZ, kSlant, 0, from, to, 0,
+                                                                    kSide, false, nullptr);
+      const int above = part.Line(side, {from, kSide}, {to, kSide});
+      loops[0].push_back(part.New<CKvWEdgeArc>()->CreateEntity(lid, {}, {1, 1}, kRadius, {from, to}, 1));
+      part.EdgeCurve({above, loops[0].back()}, {0, 1}, {from * kRadius, to * kRadius});
+      loops.push_back(
+          {part.Line(side, {to, 0}, {to, kSide}), -above, -part.Line(side, {from, 0}, {from, kSide})});
+      if (tip != kNone) loops.back().insert(loops.back().begin(), part.Line(side, {from, 0}, {to, 0}));
+    }
+    std::vector<int>&half = loops[1], &other = loops[2];
+    part.EdgeCurve({half.end()[-3], -other.back()});
+    part.EdgeCurve({other.end()[-3], -half.back()});
+    const auto publish = [](CKvWEdgeCurve& edge) { EXPECT_EQ(edge.SetPublication("Tip"), 0); };
+    if (tip == kOfHalf) {
+      part.EdgeCurve({half[0]}, {0, 1}, {}, publish);
+      part.EdgeCurve({other[0]});
+    } else if (tip == kOfBoth) {
+      part.EdgeCurve({half[0], other[0]}, {0, 1}, {1, 0}, publish);
+      other[0] *= -1;
+    }
+    return loops;
+  }
+
+  Tip tip;
+};
+
+TEST(Shells, EdgesWithoutLengthAreLeftOutWithWhatWasSaidOfThem) {
+  constexpr double kVolume = pi * Cone::kRadius * Cone::kRadius * Cone::kSide / 3;
+  std::size_t turn = 0;
+  for (const Cone::Tip tip : {Cone::kNone, Cone::kOfHalf, Cone::kOfBoth}) {
+    for (const bool isSolid : {true, false}) {
+      std::vector<std::size_t> order{0, 1, 2};
+      do {
+        HostPart part(kWrittenReleases[++turn % std::size(kWrittenReleases)]);
+        std::vector<std::vector<int>> loops = Cone{tip}.Loops(part);
+        for (std::vector<int>& loop : loops)
+          std::ranges::rotate(loop, loop.begin() + static_cast<std::ptrdiff_t>(turn % loop.size()));
+        const int shell =
+            part.Shell(part.Faces({loops[order[0]], loops[order[1]], loops[order[2]]}), isSolid);
+        EXPECT_FALSE(part.inside->IsReservedName("Tip"));
+        const int body = isSolid ? part.Solid(shell) : part.Sheet(shell);
+        WholeDocument& document = part.Read();
+        EXPECT_THAT(part.Cells(body), HasCells(3, 4, 3)) << tip << isSolid << turn;
+        EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(body), document))),
+                    kVolume * std::cos(Cone::kSlant), 1);
+      } while (std::ranges::next_permutation(order).found);
+    }
+  }
+}
+
+TEST(Shells, PicturesShowNoEdgesThatWereLeftOut) {
+  HostPart part(kR32, Mode::kInterface, true);
+  const std::vector<std::vector<int>> loops = Cone{Cone::kOfHalf}.Loops(part);
+  HostMesh mesh(3);
+  mesh.AddFace({0, 1, 2});
+  for (const int pcurve : {loops[1][0], loops[1][1]})
+    mesh.AddEdge({0, 0, 0, 1, 0, 0}).edgeIdentifier = Find<PcurveEntity>(*part.inside, pcurve)->edgeCurve;
+  const int lump = part.Lump({part.Shell(part.Faces(loops))});
+  const auto body = part.New<CKvWSolidBody>(HostPart::kPartBody);
+  const int solid = body->CreateEntity(1, &lump, nullptr, nullptr, false);
+  EXPECT_EQ(body->SetVisualData(mesh.Body()), 0);
+  CKvCgr& picture = *part.Read().GetCgr();
+  const CKvBodyTess& shown = *picture.GetBody(picture.GetBodyCount() - 1);
+  ASSERT_EQ(shown.GetEdgeCount(), 1);
+  EXPECT_TRUE(part.Below(solid)[record_type::kEdge].contains(static_cast<int>(shown.GetEdge(0)->GetId())));
+}
+
+TEST(Shells, MistakesOnAConeWithEdgesInItsTipMakeNoSolid) {
+  using Loops = std::vector<std::vector<int>>;
+  const std::pair<const char*, std::function<void(Loops&)>> mistakes[] = {
+      {"a face is missing", [](Loops& loops) { loops.pop_back(); }},
+      {"an edge is missing in a loop", [](Loops& loops) { loops[1].pop_back(); }},
+      {"a loop runs the other way",
+       [](Loops& loops) {
+         std::ranges::reverse(loops[1]);
+         for (int& pcurve : loops[1]) pcurve = -pcurve;
+       }},
+      {"the edge in the tip stands at the rim", [](Loops& loops) { std::swap(loops[1][0], loops[1][1]); }},
+  };
+  for (const auto& [name, spoil] : mistakes) {
+    for (const Cone::Tip tip : {Cone::kOfHalf, Cone::kOfBoth}) {
+      HostPart part;
+      Loops loops = Cone{tip}.Loops(part);
+      spoil(loops);
+      EXPECT_EQ(part.Shell(part.Faces(loops)), -5043) << name;
+      part.allowsSpareRecords = true;
+      part.Read();
+    }
+  }
+}
+
+TEST(Shells, ALoopOfShortEdgesKeepsThem) {
+  constexpr double kShort = 0.0008;
+  Polyhedron plate = Box(), cut = Box();
+  for (KvWVector& point : plate.points) point.z = std::min(point.z, kShort);
+  cut.points[7].x -= kShort / 2;
+  cut.points.insert(cut.points.end(), {{10, 10 - kShort / 2, 10}, {10, 10, 10 - kShort / 2}});
+  cut.faces = {{0, 2, 3, 1},    {4, 5, 8, 7, 6}, {0, 1, 5, 4}, {1, 3, 9, 8, 5},
+               {3, 2, 6, 7, 9}, {2, 0, 4, 6},    {7, 8, 9}};
+  const std::tuple<Polyhedron, std::array<std::size_t, 3>> shapes[] = {
+      {Box(0, kShort), {6, 12, 8}}, {plate, {6, 8, 4}}, {cut, {7, 15, 10}}};
+  for (const auto& [shape, cells] : shapes) {
+    HostPart part;
+    const int solid = part.Solid(part.Shell(part.Faces(shape)));
+    part.Read();
+    EXPECT_EQ(part.Cells(solid), cells);
+  }
+}
+
 // At a pole of a sphere a pcurve has a length, but lies in one point.
 TEST(Shells, AnEdgeWithoutLengthLeadsToOnePlace) {
   for (const Release release : kWrittenReleases) {
