@@ -45,7 +45,8 @@ void Isolate(CCatV5Part& part, FaceDraft& face) {
 }
 
 AssembledShell MakeSheetOf(CCatV5Part& part, std::span<const ShellFace> faces, const std::string& name) {
-  AssembledShell shell = AssembleShell(part, faces, ShellKind::kSheet, AssemblyPass::kSecond);
+  AssembledShell shell = AssembleShell(part, faces, ShellKind::kSheet, AssemblyPass::kFirst);
+  if (shell.id < 0) shell = AssembleShell(part, faces, ShellKind::kSheet, AssemblyPass::kSecond);
   if (shell.id > 0) std::make_shared<CSheetBody>(part)->Create({&shell.id, 1}, {}, name.c_str());
   return shell;
 }

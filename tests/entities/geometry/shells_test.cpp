@@ -355,6 +355,29 @@ TEST(Shells, AVolumeIsClosed) {
   }
 }
 
+// A ball in slices, each with two edges.
+TEST(Shells, WhatIsLeftOfABallInSlicesMeetsAtItsPoles) {
+  constexpr int kSlices = 6;
+  HostPart part;
+  std::vector<std::vector<int>> loops;
+  for (int slice = 0; slice < kSlices; ++slice) {
+    const double from = 2 * pi * slice / kSlices, to = from + 2 * pi / kSlices;
+    const int sphere = part.New<CKvWSphericalSurface>()->CreateEntity({}, kX, kY, kZ, 1, from, to, -pi / 2,
+                                                                      pi / 2, false, nullptr);
+    loops.push_back({part.Line(sphere, {to, -pi / 2}, {to, pi / 2}),
+                     -part.Line(sphere, {from, -pi / 2}, {from, pi / 2})});
+  }
+  for (int slice = 0; slice < kSlices; ++slice)
+    part.EdgeCurve({loops[slice][0], -loops[(slice + 1) % kSlices][1]});
+  loops.pop_back();
+  EXPECT_EQ(part.Shell(part.Faces(loops)), -5043);
+  const std::vector<int> sheets = BodiesOfType(part, EntityType::kSheetBody);
+  ASSERT_EQ(sheets.size(), 3U);
+  part.allowsSpareRecords = true;
+  part.Read();
+  EXPECT_THAT(part.Cells(sheets[0]), HasCells(3, 4, 2));
+}
+
 // The shell's orientations are all false, as if all normals pointed outwards.
 TEST(Shells, TheFacesOfASolidTellWhereItsMatterIs) {
   Polyhedron box = Box();
