@@ -39,7 +39,7 @@ inline constexpr int kNoLayerNumber = -5019;          // outside 0 to 999; the o
 // Curves and surfaces
 inline constexpr int kKnotsDoNotFit = -5020;  // a curve's knots and points
 inline constexpr int kNoNet = -5021;          // a surface's knots and points
-inline constexpr int kArcTooSmall = -5022;    // in space or on a surface: its radius, its length or an axis
+inline constexpr int kArcTooSmall = -5022;    // in space or on a surface; also: an axis of zeros
 inline constexpr int kBadSplinePoints = -5023;
 inline constexpr int kBadCylinder = -5024;
 inline constexpr int kBadCone = -5025;

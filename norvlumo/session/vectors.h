@@ -20,7 +20,7 @@ constexpr KvWVector Cross(const KvWVector& a, const KvWVector& b) {
   return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
 constexpr bool IsZero(const KvWVector& a) { return a.x == 0.0 && a.y == 0.0 && a.z == 0.0; }
-// Whether each of these axes has one. Those of a new KvWPlane are zeros.
+// Whether none of these axes is zero, as those of a new KvWPlane are.
 constexpr bool HaveLengths(const auto&... axes) { return !(IsZero(axes) || ...); }
 
 // hypot rounds more often and misses whole lengths; it is kept for squares that no double holds.

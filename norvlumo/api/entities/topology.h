@@ -11,7 +11,8 @@
 // lie on one side of all its faces.
 // The orientations of faces, and which loops are outer, are taken as they are told. Those in a solid's shell
 // are mended where only some are wrong. Where either all are the same as the faces' or all loops run the
-// other way, the shell is inside out: the reader's faces enclose a negative volume; a cavity adds its own.
+// other way, the shell is inside out: the reader's faces enclose a negative volume, and a cavity adds to that
+// of its solid.
 //
 // An edge has two faces at most, that of a solid has exactly two, and an edge curve has a pcurve for each. So
 // a surface that closes on itself takes two faces, a closed edge two halves, and a loop two edges at least.
@@ -33,9 +34,9 @@
 
 #include "norvlumo/api/entities/entity.h"
 
-// The curve of an edge: one pcurve at the border of a sheet, else one on each of its two faces. Both lead from
-// its start to its end, but between these they may run unlike each other: a circle as a rational B-spline does
-// not run like the line beside it on a cylinder. Two that lie apart make no edge of a shell.
+// The curve of an edge: one pcurve at the border of a sheet, else one on each of its two faces. Both lead
+// from its start to its end, but between these they may run unlike each other: a circle as a rational
+// B-spline does not run like the line beside it on a cylinder. Two that lie apart make no edge of a shell.
 class NORVLUMO_API CKvWEdgeCurve : public CKvWCurve {
 public:
   // The limits are the parameters of its start and its end on each pcurve, and may fall. The gap is the
@@ -71,8 +72,8 @@ public:
 class NORVLUMO_API CKvWLoop : public CKvWTopol {
 public:
   // Gives a number. A face has one outer loop. An orientation is true where the loop runs from the start of
-  // the pcurve's edge curve to its end. -1 for a pcurve without an edge curve, -5044 for pcurves on several
-  // surfaces, though all their edges have one on the same: some are a neighbour's.
+  // the pcurve's edge curve to its end. -1 for a pcurve without an edge curve, -5044 where some are a
+  // neighbour's: they lie on several surfaces, though their edges have others that lie on one.
   int CreateEntity(int pcurveCount, const int* pcurves, bool isOuter, const bool* orientations);
   // Old method. An edge's orientation is true where the loop runs from the edge's start to its end, a
   // pcurve's where the loop runs with its rising parameter, the loop's is that of its face. Those of faces

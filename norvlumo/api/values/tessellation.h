@@ -107,7 +107,7 @@ struct NORVLUMO_API KvWBodyTess {
 
 // Its colour and transparency are those of its points; lines have the colour of their KvWEdgeTess.
 struct NORVLUMO_API KvWWireTess {
-  KvWBoundingSphere* BodyBoundingSphereData = nullptr;  // without one that fits it is computed
+  KvWBoundingSphere* BodyBoundingSphereData = nullptr;  // computed where none is given that fits
   int nEdges = 0;
   KvWEdgeTess* EdgeData = nullptr;
   int nPoints = 0;

@@ -131,10 +131,11 @@ Surface Context::CreateSurface(const Object* object) const {
   return object == nullptr ? nullptr : New<CKvUserSurface>(object, shared_from_this());
 }
 
-CKv_ERROR Context::Build(const Object* object, Shape& shape, CKv_ERROR missing, CKv_ERROR notBuilt) const {
+CKv_ERROR Context::Build(const Object* object, Shape& shape, CKv_ERROR missing,
+                         CKv_ERROR withoutClass) const {
   shape = CreateAnnotation(object);
   if (object == nullptr) return missing;
-  return DoneIf(shape != nullptr, HasClass(object) ? CKV_NOT_BUILT : notBuilt);
+  return DoneIf(shape != nullptr, HasClass(object) ? CKV_NOT_BUILT : withoutClass);
 }
 
 CKv_ERROR Context::Build(const Object* object, Surface& surface, CKv_ERROR missing) const {
@@ -149,8 +150,10 @@ CKv_ERROR Context::GetParameter(const Object* owner, const char* name, Parameter
 }
 
 CKv_ERROR Context::GetUserSurface(const Object* owner, const char* name, Surface& surface) const {
-  surface = IsTtrs(Referenced(owner, name)) ? CreateSurface(Referenced(owner, name)) : nullptr;
-  return StatusOfAttribute(owner, name, surface != nullptr);
+  const Object* target = Referenced(owner, name);
+  if (IsTtrs(target)) return Build(target, surface);
+  surface.reset();
+  return StatusOfAttribute(owner, name, false);
 }
 
 CKv_ERROR Context::GetAssociatedGeometry(const Object* owner, const char* name, Shape& shape) const {

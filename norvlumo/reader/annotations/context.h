@@ -54,10 +54,10 @@ public:
   Shape CreateAnnotation(const Object* object) const;
   Parameter CreateParameter(const Object* literal) const;
   Surface CreateSurface(const Object* object) const;
-  // CreateAnnotation with a status: `missing` for null, `notBuilt` for an object that gives no shape, and
+  // CreateAnnotation with a status: `missing` for null, `withoutClass` for an object of no known kind, and
   // CKV_NOT_BUILT for want of memory.
   CKv_ERROR Build(const Object* object, Shape& shape, CKv_ERROR missing = CKV_NOTHING,
-                  CKv_ERROR notBuilt = CKV_NOTHING) const;
+                  CKv_ERROR withoutClass = CKV_NOTHING) const;
   // Likewise CreateSurface.
   CKv_ERROR Build(const Object* object, Surface& surface, CKv_ERROR missing = CKV_NOTHING) const;
   // Of the first object of an attribute.

@@ -40,7 +40,7 @@ public:
   std::vector<CKvEntity*> CollectSubtreeResultEntities(std::int32_t id);
   // The first point of a group of points.
   CKvEntity* GetPointOfGroup(const CKvEntity& group);
-  // The body that shows the cells of another in the end; 0 when none does.
+  // The body that shows the cells of another in the end, as far as the feature of that one tells; else 0.
   std::int32_t FindShowingBodyTag(std::int32_t tag);
 
   // Of several cells with a tag, the one of the first body: a face, an edge of a face, an edge of a wire, any

@@ -143,7 +143,8 @@ public:
   CKvFilter* GetFilters();
   // The one that it was opened with; false for none.
   bool GetDocumentName(std::string& name) const;
-  // That of its main container, by which other documents know it: a KvIdentifier, which is no key.
+  // That of its main container, by which other documents know it. It is no key: changed copies under other
+  // names share it.
   CKv_ERROR GetDocumentId(std::array<std::uint8_t, 16>& identifier) const;
   CKv_ERROR GetHeaderValues(HeaderValues& values);
   // It holds sheet metal.

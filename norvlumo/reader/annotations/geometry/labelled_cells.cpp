@@ -67,14 +67,17 @@ std::unique_ptr<CKvEntity> CreateLabelledCell(CKvPartInside& part, const Object*
   const std::vector<CKvEntity*> cells = FindLabelledCells(part, feature);
   if (cells.size() != 1) return nullptr;
   const CKvEntity& kept = *cells.front();
-  if (const auto* loop = dynamic_cast<const CKvLoop*>(kept.GetParent()))
-    return loop->GetSegment(static_cast<const CKvCurveSegment&>(kept).GetIndex());
-  std::unique_ptr<CKvEntity> face = NewFace(kept.GetId(), kept.GetContext(), kept.GetParent());
-  if (face) {
-    face->SetShown(kept.IsShown());
-    face->SetActivity(kept.GetActivity());
+  std::unique_ptr<CKvEntity> cell;
+  if (const auto* loop = dynamic_cast<const CKvLoop*>(kept.GetParent())) {
+    cell = loop->GetSegment(static_cast<const CKvCurveSegment&>(kept).GetIndex());
+  } else {
+    cell = NewFace(kept.GetId(), kept.GetContext(), kept.GetParent());
   }
-  return face;
+  if (cell) {
+    cell->SetShown(kept.IsShown());
+    cell->SetActivity(kept.GetActivity());
+  }
+  return cell;
 }
 
 }  // namespace norvlumo::tps

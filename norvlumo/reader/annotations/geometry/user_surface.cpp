@@ -58,9 +58,8 @@ CKv_ERROR CKvUserSurface::GetRepresentedSurface(Surface& surface, std::int32_t& 
   if (!IsInside(stored.Int(1), 3)) return CKV_OUT_OF_RANGE;
   nature = stored.Int(1);
   const Data represented(object_, "RepresentedTTRS");
-  if (nature != 0 && represented.Ids() == 1)
-    surface = context_->CreateSurface(context_->Reference(represented.Id(0)));
-  return DoneIf(nature == 0 || surface);
+  if (nature == 0 || represented.Ids() != 1) return DoneIf(nature == 0);
+  return context_->Build(context_->Reference(represented.Id(0)), surface);
 }
 
 CKv_ERROR CKvUserSurface::GetRepresentingSurface(Surface& surface) const {

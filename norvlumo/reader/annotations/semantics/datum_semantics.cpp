@@ -19,8 +19,7 @@ CKv_ERROR CKvTPSSimpleDatumSemantic::GetLabelParameter(Parameter& label) const {
 
 CKv_ERROR CKvTPSSimpleDatumSemantic::GetDatumFeature(Surface& surface) const {
   const Object* ttrs = context_->Reference(Data(object_, "TTRSBloc").Id(0));
-  surface = Data(ttrs, "RepresentedTTRS").Ids() > 0 ? context_->CreateSurface(ttrs) : nullptr;
-  return CKV_DONE;
+  return context_->Build(Data(ttrs, "RepresentedTTRS").Ids() > 0 ? ttrs : nullptr, surface, CKV_DONE);
 }
 
 CKv_ERROR CKvTPSSimpleDatumSemantic::GetDatumType(std::int32_t& code) const {

@@ -103,8 +103,7 @@ CKv_ERROR CKvTPSDRFSemantic::GetCompartment(std::size_t index, Compartment& comp
 }
 
 CKv_ERROR CKvTPSDRFSemantic::GetReferenceSurface(Surface& surface) const {
-  surface = context_->CreateSurface(context_->Any(Data(object_, "DRFBloc").Id(0)));
-  return CKV_DONE;
+  return context_->Build(context_->Any(Data(object_, "DRFBloc").Id(0)), surface, CKV_DONE);
 }
 
 CKv_ERROR CKvTPSDRFSemantic::GetBasicDimensions(Collection& dimensions) const {

@@ -35,7 +35,8 @@ public:
   std::optional<std::string> GetDefinition() const;
   std::optional<std::string> GetNomenclature() const;
   std::optional<std::string> GetDescriptionRef() const;
-  std::optional<std::string> GetSource() const;  // "made", "bought" or "Unknown"; "UnKnown" without one
+  // "made", "bought" or "Unknown"; "UnKnown" where it does not say.
+  std::optional<std::string> GetSource() const;
   std::vector<Property> GetProperties() const;
 
 private:
