@@ -1,6 +1,7 @@
 #include "body_faces.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 std::vector<double> Breaks(const CKvCurve& curve, double from, double to) {
@@ -16,7 +17,7 @@ std::vector<double> Breaks(const CKvCurve& curve, double from, double to) {
 }
 
 Coordinates EdgeUse::PointAt(double fraction) const {
-  const auto point = curve->PointAt(Parameter(fraction));
+  const auto point = curve->PointAt(std::lerp(start, end, fraction));
   if (!point) throw std::runtime_error("an edge that cannot be evaluated");
   return *point;
 }

@@ -3,7 +3,6 @@
 
 #include <norvlumo/reader.h>
 
-#include <cmath>
 #include <memory>
 #include <vector>
 
@@ -18,9 +17,7 @@ struct EdgeUse {
   double start, end;     // of the edge, on the curve
   UvCoordinates turn;    // from the curve to the face, on a closed surface: some whole turns
 
-  // At a fraction of the way from start to end.
-  double Parameter(double fraction) const { return std::lerp(start, end, fraction); }
-  Coordinates PointAt(double fraction) const;
+  Coordinates PointAt(double fraction) const;  // of the way from start to end
 };
 
 // Seen from outside, its edges run with the face to their left.

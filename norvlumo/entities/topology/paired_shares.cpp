@@ -22,6 +22,10 @@ public:
     if (Step(share)) return true;
     return halvings > 0 && GoTo((shares_.first + share) / 2, halvings - 1) && GoTo(share, halvings - 1);
   }
+  // Whether the second curve need not go on to reach a place, or has ended there.
+  bool IsAt(const KvWVector& place) const {
+    return DistanceOf(place, otherPlace_) <= kOnePlace || DistanceOf(place, other_.At(1)) <= kOnePlace;
+  }
   const KvWLimit& Shares() const { return shares_; }
   double Distance() const { return DistanceOf(place_, otherPlace_); }
 
@@ -69,16 +73,23 @@ std::optional<PairedShares> PairShares(const EdgeInSpace& one, const EdgeInSpace
     widest = std::max(widest, DistanceOf(one.At(share), other.At(share)));
   if (widest <= kAlike) return {};
 
-  constexpr int kSteps = 16;  // about as many as in real edges
+  constexpr int kSteps = 17;  // about as many as in real edges
   CommonWalk walk(one, other);
   PairedShares pairs{.gap = std::max(walk.Distance(), DistanceOf(one.At(1), other.At(1)))};
-  const double widestPair = std::min(kOnePlace, widest / 2);
-  for (int step = 1; step < kSteps && pairs.gap <= widestPair; ++step) {
-    if (!walk.GoTo(static_cast<double>(step) / kSteps)) return {};
-    pairs.between.push_back(walk.Shares());
-    pairs.gap = std::max(pairs.gap, walk.Distance());
+  double widestHere = 0;
+  for (int step = 1; step < kSteps && pairs.gap <= kOnePlace; ++step) {
+    const double share = static_cast<double>(step) / kSteps;
+    const KvWVector place = one.At(share);
+    widestHere = std::max(widestHere, DistanceOf(place, other.At(share)));
+    if (walk.GoTo(share)) {
+      pairs.between.push_back(walk.Shares());
+      pairs.gap = std::max(pairs.gap, walk.Distance());
+    } else if (!walk.IsAt(place)) {
+      return {};
+    }
   }
-  return pairs.gap <= widestPair ? std::optional(std::move(pairs)) : std::nullopt;
+  const bool areNearer = !pairs.between.empty() && pairs.gap <= std::min(kOnePlace, widestHere / 2);
+  return areNearer ? std::optional(std::move(pairs)) : std::nullopt;
 }
 
 }  // namespace norvlumo

@@ -31,7 +31,7 @@ int RationalArc(const HostPart& part, int plane, int pieces, double radius) {
 
 // A straight way along x, which begins at rest.
 int RestingLine(const HostPart& part, int plane) {
-  const double knots[] = {0, 1}, u[] = {0, kRadius}, v[] = {0, 0}, uSpeeds[] = {0, 2 * kRadius};
+  const double knots[] = {0, 1}, u[] = {0, kRadius}, v[] = {0, 0}, uSpeeds[] = {0, 3 * kRadius};
   const int multiplicities[] = {4, 4};
   return part.New<CKvWEdgeSpline>()->CreateEntity(plane, 3, 2, knots, multiplicities, 2, u, v, uSpeeds, v);
 }
@@ -42,8 +42,8 @@ struct Pcurve {
 };
 using Pcurves = std::array<Pcurve, 2>;
 
-Pcurve Line(const HostPart& part, int surface, double length, bool falls) {
-  const KvWLimit ends[] = {{0, 0}, {length, 0}};
+Pcurve Line(const HostPart& part, int surface, double length, bool falls, double start = 0) {
+  const KvWLimit ends[] = {{start, 0}, {length, 0}};
   return {part.Line(surface, ends[falls], ends[!falls]), {double(falls), double(!falls)}};
 }
 
@@ -97,7 +97,7 @@ TEST(EdgeCurves, TellWhichParametersBelongTogether) {
       EXPECT_EQ(GetEntityTypeCode(part.Index(edge), document.GetRecord()), record_type::kMergedCurve);
       EXPECT_LT(part.DataOf<CurveLinkData>(edge).tolerance, 1e-6);
       const auto pairs = PairsOf(part.DataOf<CurveLinkData>(edge));
-      ASSERT_EQ(pairs[0].size(), 17U);
+      ASSERT_EQ(pairs[0].size(), 18U);
       EXPECT_TRUE(std::ranges::is_sorted(pairs[0]));
       std::unique_ptr<CKvCurve> curves[2];
       const bool runsBack = pcurves[0].limits.second < pcurves[0].limits.first;
@@ -113,6 +113,47 @@ TEST(EdgeCurves, TellWhichParametersBelongTogether) {
   }
 }
 
+TEST(EdgeCurves, MayMissEachOthersEndWhereOneRests) {
+  HostPart part;
+  part.Solid(part.Shell(part.Faces(Box(20))));
+  const auto line = [&] { return Line(part, part.Plane(), kRadius, false, 0.003); };
+  const auto resting = [&] { return Pcurve{RestingLine(part, part.Plane({{}, kX, kZ})), {0, 1}}; };
+  const int edges[] = {EdgeOf(part, {resting(), line()}), EdgeOf(part, {line(), resting()})};
+  part.allowsSpareRecords = true;
+  part.Read();
+  for (const int edge : edges) {
+    EXPECT_NEAR(part.DataOf<CurveLinkData>(edge).tolerance, 0.003, 1e-9);
+    EXPECT_GT(PairsOf(part.DataOf<CurveLinkData>(edge))[0].size(), 12U);
+  }
+}
+
+// Between its knots the spline is farther than 0.001 from the arc, which no pairs can mend.
+TEST(EdgeCurves, HaveNoPairsThatBringThemNoNearer) {
+  constexpr int kPieces = 16, kCount = kPieces + 1;
+  constexpr double kWide = 1000;
+  HostPart part;
+  part.Solid(part.Shell(part.Faces(Box(20))));
+  const int plane = part.Plane();
+  std::array<double, kCount> knots, u, v, uSpeeds, vSpeeds;
+  std::array<int, kCount> multiplicities;
+  multiplicities.fill(2);
+  multiplicities.front() = multiplicities.back() = 4;
+  for (int i = 0; i < kCount; ++i) {
+    const double angle = knots[i] = pi * i / kPieces;
+    u[i] = vSpeeds[i] = kWide * std::cos(angle);
+    v[i] = kWide * std::sin(angle);
+    uSpeeds[i] = -v[i];
+  }
+  const int arc = part.New<CKvWEdgeArc>()->CreateEntity(plane, {}, {1, 1}, kWide, {0, pi}, 1);
+  const int spline =
+      part.New<CKvWEdgeSpline>()->CreateEntity(plane, 3, kCount, knots.data(), multiplicities.data(), kCount,
+                                               u.data(), v.data(), uSpeeds.data(), vSpeeds.data());
+  const int edge = EdgeOf(part, {Pcurve{arc, {0, pi * kWide}}, {spline, {0, pi}}});
+  part.allowsSpareRecords = true;
+  part.Read();
+  EXPECT_EQ(part.DataOf<CurveLinkData>(edge).pieces.at(0).kind, CurveLinkPiece::kAffine);
+}
+
 TEST(EdgeCurves, HaveTheGapThatTheirHostTells) {
   HostPart part;
   part.Solid(part.Shell(part.Faces(Box(20))));
@@ -120,7 +161,7 @@ TEST(EdgeCurves, HaveTheGapThatTheirHostTells) {
   part.allowsSpareRecords = true;
   part.Read();
   EXPECT_EQ(part.DataOf<CurveLinkData>(edge).tolerance, 0.25);
-  EXPECT_EQ(PairsOf(part.DataOf<CurveLinkData>(edge))[0].size(), 17U);
+  EXPECT_EQ(PairsOf(part.DataOf<CurveLinkData>(edge))[0].size(), 18U);
 }
 
 TEST(EdgeCurves, ThatLieApartHaveTheirLimitsInCommon) {
