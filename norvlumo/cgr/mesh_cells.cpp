@@ -162,7 +162,7 @@ private:
 
   void TakeEdges(std::span<const KvWEdgeTess> given) {
     for (const KvWEdgeTess& edge : given) {
-      if (IsLeftOut(edge)) continue;
+      if (solid_ != nullptr && solid_->LeaveOut(edge.edgeIdentifier)) continue;
       MeshEdge taken{.cell = {.id = static_cast<std::uint32_t>(std::max(edge.edgeIdentifier, 0))},
                      .given = &edge};
       if (solid_ != nullptr) taken.cell.id = IdOfCell(solid_->edgeIds, edge.edgeIdentifier);
@@ -171,12 +171,6 @@ private:
       if (solid_ != nullptr) TakeCell(taken, given.size());
       cells_.edges.push_back(std::move(taken));
     }
-  }
-
-  bool IsLeftOut(const KvWEdgeTess& edge) const {
-    if (solid_ == nullptr) return false;
-    const auto found = solid_->edgeIds.find(edge.edgeIdentifier);
-    return found != solid_->edgeIds.end() && found->second == 0;
   }
 
   Points PointsOf(const KvWEdgeTess& edge) {

@@ -34,6 +34,12 @@ struct SolidCells {
   // From the numbers by which hosts name faces, and from the edge curves by which they name edges.
   const std::map<int, int>& faceIds;
   const std::map<int, int>& edgeIds;
+
+  // An edge that its shell left out is in no picture.
+  bool LeaveOut(int edgeOfHost) const {
+    const auto found = edgeIds.find(edgeOfHost);
+    return found != edgeIds.end() && found->second == 0;
+  }
 };
 
 // What the host calls a cell, unless the part knows better; 0 for none.

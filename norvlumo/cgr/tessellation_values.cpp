@@ -239,10 +239,12 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
   if (tessellation.IsMaterial) body.material = std::make_shared<KvWCGRMaterial>(tessellation.material);
   if (tessellation.nFaces == 0) {
     body.polylines = EdgesAsPolylines(tessellation);
-    for (CgrPolyline& edge : body.polylines) {
-      if (shown.cells != nullptr)
-        edge.elementId = IdOfCell(shown.cells->edgeIds, static_cast<int>(edge.elementId));
-    }
+    if (shown.cells == nullptr) return body;
+    std::erase_if(body.polylines, [&](const CgrPolyline& edge) {
+      return shown.cells->LeaveOut(static_cast<int>(edge.elementId));
+    });
+    for (CgrPolyline& edge : body.polylines)
+      edge.elementId = IdOfCell(shown.cells->edgeIds, static_cast<int>(edge.elementId));
     return body;
   }
 

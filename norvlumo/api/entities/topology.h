@@ -18,7 +18,7 @@
 // a surface that closes on itself takes two faces, a closed edge two halves, and a loop two edges at least.
 // Where four faces meet, two edges lie in one place, and each joins two faces which run it in opposite ways.
 // A pole needs no edge. Points within 0.001 mm are one to V5: a shell leaves out the edges that lie within as
-// much, with all that was said of them, unless a loop would keep fewer than two.
+// much, with all that was said of them, unless a loop would keep fewer than two or no longer close as well.
 //
 // In the old method, in session mode only, the host also makes vertices and edges, and uses the overloads
 // that take them. It holds from the first vertex to the next body.

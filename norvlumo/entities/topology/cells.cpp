@@ -27,7 +27,7 @@ void CVertex::AppendRecords(GeometryRecords& records) const {
 
 int CEdge::Create(int edgeCurve, int startVertex, int endVertex) {
   CEdgeCurve* curve = Find<CEdgeCurve>(Part(), edgeCurve);
-  if (curve == nullptr || (curve->IsDropped() && curve->IsWritten())) return codes::kNotAnEdgeCurve;
+  if (curve == nullptr) return codes::kNotAnEdgeCurve;
   if (!AreAll<CVertex>(Part(), std::array{startVertex, endVertex})) return codes::kNotAVertex;
   const auto [start, end] = curve->points;
   if (start == 0 || end == 0) return codes::kNotAPointOnEdgeCurve;
@@ -35,7 +35,7 @@ int CEdge::Create(int edgeCurve, int startVertex, int endVertex) {
   const auto id = [](int number) { return static_cast<std::uint32_t>(number); };
   record_ = {id(edgeCurve), {id(startVertex), id(endVertex)}, {id(start), id(end)}, curve->IsReversed()};
   attributes = curve->attributes;
-  curve->isNeeded = true;
+  curve->NoteNeed();
   return Queue();
 }
 

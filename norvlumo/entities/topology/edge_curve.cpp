@@ -58,7 +58,7 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   const int id = Queue();
   for (const int pcurve : pcurves) {
     int& edgeCurve = Find<PcurveEntity>(Part(), pcurve)->edgeCurve;
-    if (edgeCurve != 0) Find<CEdgeCurve>(Part(), edgeCurve)->isNeeded = true;
+    if (edgeCurve != 0) Find<CEdgeCurve>(Part(), edgeCurve)->NoteNeed();
     if (edgeCurve == 0) edgeCurve = id;
   }
   return id;
@@ -99,6 +99,18 @@ void CEdgeCurve::LinkPcurves() {
 
 const KvWLimit& CEdgeCurve::GetPCurveLimits(int pcurve) const {
   return curve_.limits[static_cast<std::uint32_t>(pcurve) == curve_.curves.front() ? 0 : 1];
+}
+
+void CEdgeCurve::NoteNeed() {
+  const bool wasDropped = IsDropped();
+  isNeeded_ = true;
+  if (!wasDropped || !IsWritten()) return;
+  std::vector<int>& queue = Part().geometryQueue;
+  for (const std::uint32_t pcurve : curve_.curves) {
+    if (Find<PcurveEntity>(Part(), pcurve)->edgeCurve == static_cast<int>(geometryId_))
+      queue.push_back(static_cast<int>(pcurve));
+  }
+  queue.insert(queue.end(), {static_cast<int>(geometryId_), points[0], points[1]});
 }
 
 void CEdgeCurve::AppendRecords(norvlumo::GeometryRecords& records) const {

@@ -32,9 +32,11 @@ public:
   // The points that were made first at its start and at its end; 0 for none.
   std::array<int, 2> points = {};
   std::shared_ptr<norvlumo::CellAttributes> attributes;  // null unless a host made it
-  // By a shell. Unless something else needs it, neither it nor its points and pcurves are written.
-  bool isLeftOut = false, isNeeded = false;
-  bool IsDropped() const { return isLeftOut && !isNeeded; }
+  // By a shell. Then neither it nor its points and pcurves are written, unless something else needs them,
+  // even later on.
+  bool isLeftOut = false;
+  bool IsDropped() const { return isLeftOut && !isNeeded_; }
+  void NoteNeed();
 
 private:
   static bool Falls(const KvWLimit& limits) { return limits.second < limits.first; }
@@ -44,6 +46,7 @@ private:
 
   norvlumo::EdgeCurveRecord curve_;
   double toldGap_ = 0.0, widestGap_ = 0.0;
+  bool isNeeded_ = false;
 };
 
 // A point on an edge curve.

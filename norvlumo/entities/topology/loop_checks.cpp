@@ -25,6 +25,19 @@ std::array<KvWVector, 2> EndsOf(const CCatV5Part& part, const LoopDraft::Use& us
   return ends;
 }
 
+// The farthest that a pcurve ends from the start of the next one.
+double WidestStep(const CCatV5Part& part, const LoopDraft& loop) {
+  double widest = 0;
+  KvWVector last = EndsOf(part, loop.uses.back())[1];
+  for (const LoopDraft::Use& use : loop.uses) {
+    const auto [start, end] = EndsOf(part, use);
+    // A point that cannot be had is no fault.
+    if (const double gap = DistanceOf(last, start); gap > widest) widest = gap;
+    last = end;
+  }
+  return widest;
+}
+
 // That of real solids, in millimetres.
 constexpr double kUsualGap = 0.1;
 
@@ -32,24 +45,24 @@ constexpr double kUsualGap = 0.1;
 // thousandth of the loop's size.
 bool IsClosed(const CCatV5Part& part, const LoopDraft& loop) {
   constexpr double kShareOfSize = 0.001;
-  double size = 0, toldGap = 0, widest = 0;
-  KvWVector last = EndsOf(part, loop.uses.back())[1];
-  const KvWVector corner = last;
+  const double widest = WidestStep(part, loop);
+  if (widest <= kUsualGap) return true;  // few loops need their size
+  double size = 0, toldGap = 0;
+  const KvWVector corner = EndsOf(part, loop.uses.back())[1];
   for (const LoopDraft::Use& use : loop.uses) {
-    const auto [start, end] = EndsOf(part, use);
-    // A point that cannot be had is no fault.
-    if (const double gap = DistanceOf(last, start); gap > widest) widest = gap;
-    size = std::max(size, DistanceOf(corner, end));
+    size = std::max(size, DistanceOf(corner, EndsOf(part, use)[1]));
     toldGap = std::max(toldGap, Find<CEdgeCurve>(part, use.edgeCurve)->ToldGap());
-    last = end;
   }
   return widest <= kUsualGap + toldGap + kShareOfSize * size;
 }
 
+constexpr double kSamePlace = 0.001;
+
 // Whether all of it lies in one place, on each surface. One with a place that cannot be had does not.
 bool HasNoLength(const CCatV5Part& part, const CEdgeCurve& curve) {
-  constexpr double kSamePlace = 0.001;
   constexpr int kSteps = 16;
+  // Its pcurves are a mistake where they lie apart.
+  if (curve.WidestGap() > kUsualGap + curve.ToldGap()) return false;
   for (std::size_t side = 0; side < curve.Curve().curves.size(); ++side) {
     const EdgeInSpace edge(part, curve, side);
     const KvWVector start = edge.At(0);
@@ -121,17 +134,25 @@ void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces) {
   forEachLoop([&](const LoopDraft& loop) {
     LoopDraft rest = loop;
     if (std::erase_if(rest.uses, isPole) == 0) return;
-    if (rest.uses.size() >= 2 && IsClosed(part, loop) && IsClosed(part, rest)) return;
+    // Many in a row can be as long as an arc.
+    const auto closesAsWell = [&] {
+      return IsClosed(part, loop) && WidestStep(part, rest) <= WidestStep(part, loop) + kSamePlace;
+    };
+    if (rest.uses.size() >= 2 && closesAsWell()) return;
     for (const LoopDraft::Use& use : loop.uses) leftOut.erase(use.edgeCurve);
   });
   forEachLoop([&](LoopDraft& loop) {
     std::erase_if(loop.uses, [&](const LoopDraft::Use& use) { return leftOut.contains(use.edgeCurve); });
   });
-  for (const int id : leftOut) {
+  for (const int id : poles) {
     CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
+    if (!leftOut.contains(id)) {
+      curve.NoteNeed();
+      continue;
+    }
     curve.isLeftOut = true;
-    if (curve.attributes != nullptr) *curve.attributes = {};
-    part.shellBuild->visual.edgeIds[id] = 0;
+    curve.attributes = nullptr;  // an edge of another shell keeps them
+    part.shellBuild->visual.edgeIds.emplace(id, 0);
   }
 }
 

@@ -8,7 +8,7 @@ namespace {
 
 using ::testing::Optional;
 
-constexpr double kRadius = 10;
+constexpr double kPinRadius = 10;
 
 // Half a circle of rational pieces, each with a length of 1.
 int RationalArc(const HostPart& part, int plane, int pieces, double radius) {
@@ -31,7 +31,7 @@ int RationalArc(const HostPart& part, int plane, int pieces, double radius) {
 
 // A straight way along x, which begins at rest.
 int RestingLine(const HostPart& part, int plane) {
-  const double knots[] = {0, 1}, u[] = {0, kRadius}, v[] = {0, 0}, uSpeeds[] = {0, 3 * kRadius};
+  const double knots[] = {0, 1}, u[] = {0, kPinRadius}, v[] = {0, 0}, uSpeeds[] = {0, 3 * kPinRadius};
   const int multiplicities[] = {4, 4};
   return part.New<CKvWEdgeSpline>()->CreateEntity(plane, 3, 2, knots, multiplicities, 2, u, v, uSpeeds, v);
 }
@@ -47,15 +47,15 @@ Pcurve Line(const HostPart& part, int surface, double length, bool falls, double
   return {part.Line(surface, ends[falls], ends[!falls]), {double(falls), double(!falls)}};
 }
 
-Pcurves OnPin(const HostPart& part, int pieces, bool falls, double radius = kRadius) {
+Pcurves OnPin(const HostPart& part, int pieces, bool falls, double radius = kPinRadius) {
   const int side =
-      part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, kRadius, 0, pi, 0, 5, false, nullptr);
-  return {Line(part, side, pi * kRadius, falls),
+      part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, kPinRadius, 0, pi, 0, 5, false, nullptr);
+  return {Line(part, side, pi * kPinRadius, falls),
           {RationalArc(part, part.Plane(), pieces, radius), {0, double(pieces)}}};
 }
 
 Pcurves OnBox(const HostPart& part, bool falls) {
-  return {Line(part, part.Plane(), kRadius, falls), {RestingLine(part, part.Plane({{}, kX, kZ})), {0, 1}}};
+  return {Line(part, part.Plane(), kPinRadius, falls), {RestingLine(part, part.Plane({{}, kX, kZ})), {0, 1}}};
 }
 
 int EdgeOf(const HostPart& part, const Pcurves& pcurves, double gap = 0) {
@@ -116,7 +116,7 @@ TEST(EdgeCurves, TellWhichParametersBelongTogether) {
 TEST(EdgeCurves, MayMissEachOthersEndWhereOneRests) {
   HostPart part;
   part.Solid(part.Shell(part.Faces(Box(20))));
-  const auto line = [&] { return Line(part, part.Plane(), kRadius, false, 0.003); };
+  const auto line = [&] { return Line(part, part.Plane(), kPinRadius, false, 0.003); };
   const auto resting = [&] { return Pcurve{RestingLine(part, part.Plane({{}, kX, kZ})), {0, 1}}; };
   const int edges[] = {EdgeOf(part, {resting(), line()}), EdgeOf(part, {line(), resting()})};
   part.allowsSpareRecords = true;
@@ -168,7 +168,7 @@ TEST(EdgeCurves, ThatLieApartHaveTheirLimitsInCommon) {
   constexpr double kStep = 0.05;
   HostPart part;
   part.Solid(part.Shell(part.Faces(Box(20))));
-  const int edge = EdgeOf(part, OnPin(part, 2, false, kRadius + kStep));
+  const int edge = EdgeOf(part, OnPin(part, 2, false, kPinRadius + kStep));
   part.allowsSpareRecords = true;
   part.Read();
   EXPECT_GT(part.DataOf<CurveLinkData>(edge).tolerance, kStep);

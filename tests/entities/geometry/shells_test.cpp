@@ -574,6 +574,15 @@ TEST(Shells, MistakesOnAConeWithEdgesInItsTipMakeNoSolid) {
   }
 }
 
+TEST(Shells, AnEdgeBetweenTwoPolesIsAMistake) {
+  HostPart part;
+  std::vector<std::vector<int>> loops = Cone{Cone::kNone}.Loops(part);
+  const int cone = Find<PcurveEntity>(*part.inside, loops[1][0])->Surface();
+  loops[1].insert(loops[1].begin(), part.Line(cone, {0, 0}, {pi, 0}));
+  part.EdgeCurve({loops[1][0], part.Line(part.Plane(), {5, 0}, {5, 0.0005})});
+  EXPECT_EQ(part.Shell(part.Faces(loops)), -5043);
+}
+
 TEST(Shells, ALoopOfShortEdgesKeepsThem) {
   constexpr double kShort = 0.0008;
   Polyhedron plate = Box(), cut = Box();
@@ -582,13 +591,53 @@ TEST(Shells, ALoopOfShortEdgesKeepsThem) {
   cut.points.insert(cut.points.end(), {{10, 10 - kShort / 2, 10}, {10, 10, 10 - kShort / 2}});
   cut.faces = {{0, 2, 3, 1},    {4, 5, 8, 7, 6}, {0, 1, 5, 4}, {1, 3, 9, 8, 5},
                {3, 2, 6, 7, 9}, {2, 0, 4, 6},    {7, 8, 9}};
+  // Four edges in a row are an arc.
+  constexpr int kCorners = 7;
+  constexpr double kRadius = 2 * kShort;
+  Polyhedron rounded{{}, {{6, 5, 4, 3, 2, 1, 0}, {7, 8, 9, 10, 11, 12, 13}}};
+  for (const double z : {0, 10}) {
+    rounded.points.push_back({0, 0, z});
+    rounded.points.push_back({10, 0, z});
+    for (int i = 0; i < kCorners - 2; ++i)
+      rounded.points.push_back({10 + kRadius * std::cos(i * pi / 8), 10 + kRadius * std::sin(i * pi / 8), z});
+  }
+  for (int i = 0; i < kCorners; ++i) {
+    const int next = (i + 1) % kCorners;
+    rounded.faces.push_back({i, next, kCorners + next, kCorners + i});
+  }
   const std::tuple<Polyhedron, std::array<std::size_t, 3>> shapes[] = {
-      {Box(0, kShort), {6, 12, 8}}, {plate, {6, 8, 4}}, {cut, {7, 15, 10}}};
+      {Box(0, kShort), {6, 12, 8}}, {plate, {6, 8, 4}}, {cut, {7, 15, 10}}, {rounded, {9, 21, 14}}};
   for (const auto& [shape, cells] : shapes) {
     HostPart part;
     const int solid = part.Solid(part.Shell(part.Faces(shape)));
     part.Read();
     EXPECT_EQ(part.Cells(solid), cells);
+  }
+}
+
+// A disc has one long edge and a short one, which the triangle beside it can do without.
+TEST(Shells, AnEdgeThatOneShellLeftOutServesAnother) {
+  constexpr double kRadius = 10, kGap = 0.0005 / kRadius;
+  for (const bool isDiscFirst : {true, false}) {
+    HostPart part;
+    const int plane = part.Plane(), beside = part.Plane();
+    const KvWLimit from{kRadius * std::cos(kGap), -kRadius * std::sin(kGap)}, to{kRadius, 0}, tip{20, 0};
+    const int arc = part.New<CKvWEdgeArc>()->CreateEntity(plane, {}, {1, 1}, kRadius, {0, 2 * pi - kGap}, 1);
+    part.EdgeCurve({arc}, {0, (2 * pi - kGap) * kRadius});
+    const std::vector<int> disc{arc, part.Line(plane, from, to)};
+    const std::vector<int> triangle{-part.Line(beside, from, to), part.Line(beside, from, tip),
+                                    part.Line(beside, tip, to)};
+    part.EdgeCurve({disc[1], -triangle[0]}, {0, 1}, {0, 1},
+                   [](CKvWEdgeCurve& edge) { EXPECT_EQ(edge.SetPublication("Short"), 0); });
+    for (const int pcurve : {triangle[1], triangle[2]}) part.EdgeCurve({pcurve});
+    const auto makeSheet = [&](const std::vector<int>& loop) {
+      return part.Sheet(part.Shell(part.Faces({loop}), false));
+    };
+    const int first = makeSheet(isDiscFirst ? disc : triangle);
+    const int second = makeSheet(isDiscFirst ? triangle : disc);
+    part.Read();
+    EXPECT_THAT(part.Cells(isDiscFirst ? first : second), HasCells(1, 2, 2));
+    EXPECT_THAT(part.Cells(isDiscFirst ? second : first), HasCells(1, 2, 2));
   }
 }
 
