@@ -162,7 +162,7 @@ private:
 
   void TakeEdges(std::span<const KvWEdgeTess> given) {
     for (const KvWEdgeTess& edge : given) {
-      if (solid_ != nullptr && solid_->LeaveOut(edge.edgeIdentifier)) continue;
+      if (solid_ != nullptr && solid_->IsLeftOut(edge.edgeIdentifier)) continue;
       MeshEdge taken{.cell = {.id = static_cast<std::uint32_t>(std::max(edge.edgeIdentifier, 0))},
                      .given = &edge};
       if (solid_ != nullptr) taken.cell.id = IdOfCell(solid_->edgeIds, edge.edgeIdentifier);

@@ -35,8 +35,8 @@ struct SolidCells {
   const std::map<int, int>& faceIds;
   const std::map<int, int>& edgeIds;
 
-  // An edge that its shell left out is in no picture.
-  bool LeaveOut(int edgeOfHost) const {
+  // Whether its shell left an edge out, so that no picture shows it.
+  bool IsLeftOut(int edgeOfHost) const {
     const auto found = edgeIds.find(edgeOfHost);
     return found != edgeIds.end() && found->second == 0;
   }

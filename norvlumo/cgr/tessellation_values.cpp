@@ -241,7 +241,7 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
     body.polylines = EdgesAsPolylines(tessellation);
     if (shown.cells == nullptr) return body;
     std::erase_if(body.polylines, [&](const CgrPolyline& edge) {
-      return shown.cells->LeaveOut(static_cast<int>(edge.elementId));
+      return shown.cells->IsLeftOut(static_cast<int>(edge.elementId));
     });
     for (CgrPolyline& edge : body.polylines)
       edge.elementId = IdOfCell(shown.cells->edgeIds, static_cast<int>(edge.elementId));

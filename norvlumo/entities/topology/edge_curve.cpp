@@ -16,10 +16,6 @@ using norvlumo::PcurveEntity;
 
 namespace {
 
-double DistanceAt(double share, const EdgeInSpace& one, const EdgeInSpace& other) {
-  return norvlumo::DistanceOf(one.At(share), other.At(share));
-}
-
 struct MeasuredGap {
   double widest = 0;
   bool isKnown = true;  // all along
@@ -28,7 +24,8 @@ MeasuredGap MeasureGap(const EdgeInSpace& one, const EdgeInSpace& other) {
   constexpr int kSteps = 8;
   MeasuredGap gap;
   for (int step = 0; step <= kSteps; ++step) {
-    const double distance = DistanceAt(static_cast<double>(step) / kSteps, one, other);
+    const double share = static_cast<double>(step) / kSteps;
+    const double distance = norvlumo::DistanceOf(one.At(share), other.At(share));
     gap.isKnown = gap.isKnown && std::isfinite(distance);
     if (distance > gap.widest && std::isfinite(distance)) gap.widest = distance;
   }

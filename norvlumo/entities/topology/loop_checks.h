@@ -11,8 +11,8 @@ class CCatV5Part;
 namespace norvlumo {
 
 // Takes the edges without length, as other kernels keep them at poles, out of the loops, with what was said
-// of them. One stays in all its loops if any of these would keep fewer than two, or is open with it or
-// without it.
+// of them. One stays in all its loops if any of these is open, would keep fewer than two, or would no longer
+// close as well.
 void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces);
 
 // 0, or the code of what no loop can do without: both points of its edge curves, and two of these.
