@@ -11,7 +11,8 @@ public:
   CCatiaV5Session() = delete;
 
   static int InitializeV5Session();
-  // The module that calls go to; null while no session runs.
+  // The module, which hands each call on to the work document. It is the same until the session ends; null
+  // while none runs.
   static CCatV5Module* GetSessionObject();
   // Makes a document the work document, by its id; 0 is the session's own object. -5003 for an unknown id.
   static int SetWorkPart(int id);

@@ -10,7 +10,7 @@
 namespace norvlumo {
 namespace {
 
-bool IsWorkDocument(const CCatV5Part& part) { return CCatiaV5Session::GetSessionObject() == &part; }
+bool IsWorkDocument(const CCatV5Part& part) { return CCatiaV5Session::m_dsV5Write == &part; }
 
 }  // namespace
 

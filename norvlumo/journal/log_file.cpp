@@ -1,8 +1,13 @@
 #include "norvlumo/journal/log_file.h"
 
+#include "norvlumo/api/session.h"
 #include "norvlumo/session/document.h"
+#include "norvlumo/session/session_state.h"
 
-CLogFile::Document::Document(CCatV5Module* module) : file_(dynamic_cast<CCatiaV5File*>(module)) {
+// The session's own object stands for the work document.
+CLogFile::Document::Document(CCatV5Module* module)
+    : file_(dynamic_cast<CCatiaV5File*>(module == FindSessionDocument(0) ? CCatiaV5Session::m_dsV5Write
+                                                                         : module)) {
   if (file_ != nullptr && !file_->IsJournalOn()) file_ = nullptr;
 }
 

@@ -140,7 +140,7 @@ int CCatiaV5File::CloseV5File(int id) {
   norvlumo::Trace("CCatV5Module::CloseV5File\n");
   norvlumo::Trace("Id: %d\n", id);
   // What is announced stays, until the host announces anew.
-  if (partRefused_ || productRefused_ || cgrRefused_) ForgetAnnouncement();
+  if (const auto& [part, product, cgr] = g_refusedKinds; part || product || cgr) ForgetAnnouncement();
   g_bAnnouncementYields = true;
 
   // This object may be among the documents that end here; nothing below uses it.

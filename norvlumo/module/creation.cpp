@@ -150,15 +150,15 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     std::unique_ptr<CCatiaV5File> document;
     switch (GetDocumentKind(name)) {
       case norvlumo::FileExtension::kPart:
-        if (partRefused_ || productPending || cgrPending) return codes::kNoPartNow;
+        if (g_refusedKinds.part || productPending || cgrPending) return codes::kNoPartNow;
         document = MakeAnnouncedPart(name, old.identifier);
         break;
       case norvlumo::FileExtension::kProduct:
-        if (productRefused_ || partPending || cgrPending) return codes::kNoProductNow;
+        if (g_refusedKinds.product || partPending || cgrPending) return codes::kNoProductNow;
         document = MakeAnnouncedProduct(name, old.identifier);
         break;
       case norvlumo::FileExtension::kCgr:
-        if (cgrRefused_ || partPending || productPending) return codes::kNoCgrNow;
+        if (g_refusedKinds.cgr || partPending || productPending) return codes::kNoCgrNow;
         if (cgrPending && !norvlumo::IsReleaseIndex(g_nCgrOption)) return codes::kNotInRelease;
         document = MakeAnnouncedCgr(name);
         break;

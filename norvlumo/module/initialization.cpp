@@ -71,7 +71,7 @@ int KeepMaterial(const KvWBodyProp& given, Release release, KvWBodyProp& kept) {
 void CCatiaV5File::ForgetAnnouncement() {
   norvlumo::UseUpAnnouncement(false);
   if (g_bProcessScenes == 2) g_bProcessScenes = 0;
-  partRefused_ = productRefused_ = cgrRefused_ = g_bAnnouncementYields = false;
+  g_bAnnouncementYields = false;
 }
 
 int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseIndex, bool withVisualization) {
@@ -88,23 +88,23 @@ int CCatiaV5File::InitializeCATPart(KvWBodyProp* properties, KvWV5Rx releaseInde
 
     int result = 0;
     if (g_bPartInitialized != 0) {
-      partRefused_ = true;
+      g_refusedKinds.part = true;
       result = codes::kPartRefused;
     }
     if (g_bProductInitialized != 0 || g_bCgrInitialized != 0) {
-      partRefused_ = productRefused_ = cgrRefused_ = true;
+      g_refusedKinds = {true, true, true};
       result = codes::kAnnouncedOtherThanPart;
     }
     g_bAnnouncementYields = result == 0;  // if it is refused below
     if (properties == nullptr) {
-      partRefused_ = true;
+      g_refusedKinds.part = true;
       return TraceReturn(result == 0 ? codes::kPartRefused : result);
     }
     const auto body = static_cast<norvlumo::BodyKind>(properties->bodyType);
     constexpr Release kFirstReleaseOfTheseBodies = kR14;
     if (announced < kFirstReleaseOfTheseBodies &&
         (body == norvlumo::BodyKind::kHybridBody || body == norvlumo::BodyKind::kOrderedGeometricalSet)) {
-      partRefused_ = true;
+      g_refusedKinds.part = true;
       return TraceReturn(codes::kPartRefused);
     }
     g_DefaultBodyProp.bodyType = properties->bodyType;
@@ -130,11 +130,11 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx releaseIndex) {
   Trace("Release: %d\n", releaseIndex);
   int result = 0;
   if (g_bProductInitialized != 0) {
-    productRefused_ = true;
+    g_refusedKinds.product = true;
     result = codes::kProductAnnouncedBefore;
   }
   if (g_bPartInitialized != 0 || g_bCgrInitialized != 0) {
-    partRefused_ = productRefused_ = cgrRefused_ = true;
+    g_refusedKinds = {true, true, true};
     result = codes::kProductRefused;
   } else if (norvlumo::IsReleaseIndex(releaseIndex)) {
     g_bProductInitialized = 1;
@@ -149,11 +149,11 @@ int CCatiaV5File::InitializeCATProduct(KvWV5Rx releaseIndex) {
 int CCatiaV5File::InitializeCATCGR(KvWV5Rx releaseIndex, bool representationMode) {
   if (g_bAnnouncementYields) ForgetAnnouncement();
   if (g_bCgrInitialized != 0) {
-    cgrRefused_ = true;
+    g_refusedKinds.cgr = true;
     return codes::kCgrAnnouncedBefore;
   }
   if (g_bPartInitialized != 0 || g_bProductInitialized != 0) {
-    partRefused_ = productRefused_ = cgrRefused_ = true;
+    g_refusedKinds = {true, true, true};
     return codes::kAnnouncedOtherThanCgr;
   }
   g_bCgrInitialized = 1;

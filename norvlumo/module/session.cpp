@@ -61,7 +61,7 @@ int CCatiaV5Session::InitializeV5Session() {
   });
 }
 
-CCatV5Module* CCatiaV5Session::GetSessionObject() { return m_dsV5Write; }
+CCatV5Module* CCatiaV5Session::GetSessionObject() { return FindSessionDocument(0); }
 
 int CCatiaV5Session::SetWorkPart(int id) {
   if (g_bEntityInterfaceMode != 0) return 0;

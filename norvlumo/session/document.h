@@ -313,12 +313,7 @@ private:
   void ClearDocumentTables();
 
   // The next announcement finds none before it.
-  void ForgetAnnouncement();
+  static void ForgetAnnouncement();
 
   std::shared_ptr<CCatiaV5File> reference_{this, [](CCatiaV5File*) {}};
-
-  // Refused by CreateV5File until ForgetAnnouncement, after a refused initialisation call on this object.
-  bool partRefused_ = false;
-  bool productRefused_ = false;
-  bool cgrRefused_ = false;
 };

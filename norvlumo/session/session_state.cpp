@@ -22,6 +22,7 @@ KvWV5Rx g_nProductRelease{};
 std::uint8_t g_bCgrInitialized = 0;
 KvWV5Rx g_nCgrOption{};
 std::uint8_t g_bCgrOption = 0;
+RefusedKinds g_refusedKinds{};
 std::uint8_t g_bProcessScenes = 0;
 bool g_bAnnouncementYields = false;
 
@@ -48,6 +49,7 @@ int RegisterDocument(std::unique_ptr<CCatiaV5File> document) {
 
 void UseUpAnnouncement(bool isProduct) {
   g_bPartInitialized = g_bProductInitialized = g_bCgrInitialized = g_bCgrOption = 0;
+  g_refusedKinds = {};
   if (isProduct) g_bProcessScenes = 0;
 }
 

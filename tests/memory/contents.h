@@ -70,13 +70,13 @@ protected:
         hasJournal_ ? Host::Module().CreateV5File(path_.c_str(), nullptr, journal, keepsIdentifier_)
                     : Host::Module().CreateV5File(path_.c_str(), keepsIdentifier_));
     if (hasJournal_) story_.Call("its journal", journal);
-    module_ = &Host::Module();
+    module_ = CCatiaV5Session::m_dsV5Write;
   }
   // Of several documents that are open in session mode, calls go to one.
   void GoOn() {
-    if (interface_ != nullptr || &Host::Module() == module_) return;
+    if (interface_ != nullptr || CCatiaV5Session::m_dsV5Write == module_) return;
     story_.Call("go on with " + path_.substr(path_.rfind('/') + 1), CCatiaV5Session::SetWorkPart(document_));
-    module_ = &Host::Module();
+    module_ = CCatiaV5Session::m_dsV5Write;
   }
 
   // The interface has the operations of the module.

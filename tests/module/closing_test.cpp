@@ -54,6 +54,16 @@ TEST_F(ClosingTest, ClosesAllDocumentsFromTheHighestIdDown) {
   EXPECT_EQ(CCatiaV5Session::GetSessionObject(), own);
 }
 
+TEST_F(ClosingTest, TheModuleOutlivesTheDocumentsThatItCloses) {
+  Register("1");
+  CCatV5Module* module = CCatiaV5Session::GetSessionObject();
+  Register("2");
+  EXPECT_EQ(module->CloseV5File(1), 1);
+  EXPECT_EQ(module->CloseV5File(0), 1);
+  EXPECT_EQ(module->CloseV5File(0), 0);
+  EXPECT_EQ(CCatiaV5Session::GetSessionObject(), module);
+}
+
 TEST_F(ClosingTest, ClosingAllTellsOfTheOneThatFailed) {
   Register("1");
   Register("2", SmallDocument::Failure::kOptional);

@@ -265,10 +265,8 @@ TEST(Creation, GivesEachDocumentAnIdAndMakesItCurrent) {
     EXPECT_LT(own.CreateV5File(folder.File(refused).c_str(), false), 0);
   }
   EXPECT_EQ(own.CreateV5File(folder.File("a.CATPart").c_str(), false), 1);
-  EXPECT_EQ(&session.Module(), FindSessionDocument(1));
   EXPECT_EQ(g_bEntityInterfaceMode, 0);
 
-  // The module may be the document itself, which keeps its own name.
   EXPECT_EQ(session.Module().CreateV5File(folder.File("b.CATPart").c_str(), false), 2);
   EXPECT_EQ(FindSessionDocument(1)->path, folder.File("a.CATPart"));
   EXPECT_EQ(session.Module().CreateV5File(folder.File("b.txt").c_str(), false), -5000)
@@ -285,7 +283,7 @@ TEST(Creation, APartTakesOverWhatWasAnnounced) {
   session.Module().InitializeCATPart(&properties, KvWV5Rx(12), true);
   ASSERT_EQ(session.Module().CreateV5File(folder.File("a.CATPart").c_str(), false), 1);
   EXPECT_EQ(g_bPartInitialized, 0);
-  const auto& announced = dynamic_cast<CCatV5Part&>(session.Module());
+  const auto& announced = dynamic_cast<CCatV5Part&>(WorkDocument());
   EXPECT_EQ(announced.release, kR22);
   EXPECT_EQ(announced.mainBodyKind, BodyKind::kHybridBody);
   EXPECT_EQ(announced.mainBodyProperties.color.b, 3);

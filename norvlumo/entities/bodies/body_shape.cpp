@@ -120,6 +120,7 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
     vertices.emplace(ends[0], kept.points.front());
     vertices.emplace(ends[1], kept.points.back());
   }
+  std::ranges::sort(shown.edges, {}, &SolidCells::Edge::id);
   for (const auto& [id, point] : vertices) shown.vertices.push_back({id, point});
   return shown;
 }

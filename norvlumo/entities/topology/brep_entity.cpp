@@ -12,6 +12,7 @@ int BrepEntity::WriteGeometry() {
   CCatV5Entity::WriteGeometry();
   part.counters.recordCount += count;
   isWritten_ = true;
+  hasRecords_ = count > 0;
   return 0;
 }
 

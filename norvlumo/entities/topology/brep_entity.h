@@ -25,6 +25,10 @@ public:
   // Builds the records now, and counts them: the part's count is always that of its stream.
   int WriteGeometry() final;
   bool IsWritten() const { return isWritten_; }
+  // Writes the records now if it had none when its turn came.
+  void WriteIfPassedOver() {
+    if (isWritten_ && !hasRecords_) WriteGeometry();
+  }
   // Shells, volumes and lumps belong to what lists them.
   bool isListed = false;
   // Takes back what the entity filed in the part, when its shell has failed.
@@ -39,6 +43,7 @@ protected:
 
 private:
   bool isWritten_ = false;
+  bool hasRecords_ = false;
 };
 
 // Null when the id names nothing, or something else.

@@ -16,6 +16,7 @@ using norvlumo::SurfaceEntity;
 int CVertex::Create(std::span<const int> points) {
   if (points.size() < 2) return codes::kTooFewPoints;
   if (!AreAll<CPOEC>(Part(), points)) return codes::kNotAPointOnEdgeCurve;
+  for (const int point : points) Find<CPOEC>(Part(), point)->NoteNeed();
   points_.assign(points.begin(), points.end());
   return Queue(2, 1);  // after the record of its points
 }
@@ -53,6 +54,7 @@ int CLoop::Create(norvlumo::LoopRecord loop) {
     use.runsAlong = curve.IsReversedOn(static_cast<int>(use.pcurve)) == curve.IsReversed();
   }
   if (Find<SurfaceEntity>(Part(), loop.surface) == nullptr) return codes::kNotASurface;
+  for (const auto& use : loop.uses) Find<norvlumo::PcurveEntity>(Part(), use.pcurve)->NoteNeed();
   record_ = std::move(loop);
   return Queue();
 }

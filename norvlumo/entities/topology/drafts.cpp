@@ -31,6 +31,15 @@ bool LeavesItsFace(const CCatV5Part& part, std::span<const LoopDraft::Use> uses)
          std::ranges::any_of(pcurvesOf(uses.front()), canAllBeOn, surfaceOf);
 }
 
+// The edge curve that loops take for its pcurves: another, where all of these had one before.
+CEdgeCurve& InLoops(CEdgeCurve& curve) {
+  const auto taken = [&](std::uint32_t pcurve) {
+    return Find<CEdgeCurve>(curve.Part(), Find<PcurveEntity>(curve.Part(), pcurve)->edgeCurve);
+  };
+  const std::vector<std::uint32_t>& pcurves = curve.Curve().curves;
+  return std::ranges::count(pcurves, &curve, taken) > 0 ? curve : *taken(pcurves.front());
+}
+
 }  // namespace
 
 int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* orientations, bool isOuter) {
@@ -40,6 +49,7 @@ int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* ori
   for (const int id : pcurves) {
     const PcurveEntity* pcurve = Find<PcurveEntity>(part, id);
     if (pcurve == nullptr || pcurve->edgeCurve == 0) return -1;
+    if (Find<CEdgeCurve>(part, pcurve->edgeCurve)->HasLeadingCurve()) return -1;
     loop.uses.push_back({id, pcurve->edgeCurve, *orientations++});
   }
   if (LeavesItsFace(part, loop.uses)) return codes::kNotAPcurve;
@@ -68,7 +78,9 @@ int AddFaceDraft(CCatV5Part& part, std::span<const int> loops, bool orientation)
 
 void NoteEdgeCurve(CEdgeCurve& curve) {
   ShellBuild& build = *curve.Part().shellBuild;
-  build.pending.lastAttributes = curve.attributes = std::make_shared<CellAttributes>();
+  CEdgeCurve& inLoops = InLoops(curve);
+  if (inLoops.attributes == nullptr) inLoops.attributes = std::make_shared<CellAttributes>();
+  build.pending.lastAttributes = inLoops.attributes;
   build.lastElement = static_cast<int>(curve.GeometryId());
 }
 

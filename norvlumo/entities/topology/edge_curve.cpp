@@ -32,6 +32,19 @@ MeasuredGap MeasureGap(const EdgeInSpace& one, const EdgeInSpace& other) {
   return gap;
 }
 
+// Whether two stretches of a pcurve lie apart, whichever way they run. A place that cannot be had tells
+// nothing.
+bool AreOtherStretches(const PcurveEntity& pcurve, const KvWLimit& one, const KvWLimit& other) {
+  const norvlumo::CurveInSpace curve = pcurve.InSpace();
+  const auto at = [&](const KvWLimit& limits, double share) {
+    return curve.PointAt(std::lerp(limits.first, limits.second, share));
+  };
+  const auto areApart = [&](double share, double otherShare) {
+    return norvlumo::DistanceOf(at(one, share), at(other, otherShare)) > norvlumo::kUsualGap;
+  };
+  return areApart(0.5, 0.5) || ((areApart(0, 0) || areApart(1, 1)) && (areApart(0, 1) || areApart(1, 0)));
+}
+
 }  // namespace
 
 int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 2>& limits, double gap,
@@ -43,6 +56,12 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   if (pcurves.size() > 2) return codes::kTooManyPcurves;
   const bool usesSecond = pcurves.size() + (leadingCurve > 0) > 1;
   if (!norvlumo::AreFinite(limits[0]) || (usesSecond && !norvlumo::AreFinite(limits[1]))) return -1;
+  for (std::size_t side = 0; side < pcurves.size(); ++side) {
+    const PcurveEntity& pcurve = *Find<PcurveEntity>(Part(), pcurves[side]);
+    const auto* other = Find<CEdgeCurve>(Part(), pcurve.edgeCurve);
+    if (other != nullptr && AreOtherStretches(pcurve, limits[side], other->GetPCurveLimits(pcurves[side])))
+      return codes::kNotAPcurve;
+  }
   curve_ = {.curves = {pcurves.begin(), pcurves.end()}, .limits = limits};
   if (gap > 0 && std::isfinite(gap)) curve_.gap = toldGap_ = gap;
   if (pcurves.size() > 1 && leadingCurve <= 0) LinkPcurves();
@@ -54,9 +73,9 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   }
   const int id = Queue();
   for (const int pcurve : pcurves) {
-    int& edgeCurve = Find<PcurveEntity>(Part(), pcurve)->edgeCurve;
-    if (edgeCurve != 0) Find<CEdgeCurve>(Part(), edgeCurve)->NoteNeed();
-    if (edgeCurve == 0) edgeCurve = id;
+    PcurveEntity& entity = *Find<PcurveEntity>(Part(), pcurve);
+    entity.NoteNeed();
+    if (entity.edgeCurve == 0) entity.edgeCurve = id;
   }
   return id;
 }
@@ -101,13 +120,12 @@ const KvWLimit& CEdgeCurve::GetPCurveLimits(int pcurve) const {
 void CEdgeCurve::NoteNeed() {
   const bool wasDropped = IsDropped();
   isNeeded_ = true;
-  if (!wasDropped || !IsWritten()) return;
-  std::vector<int>& queue = Part().geometryQueue;
-  for (const std::uint32_t pcurve : curve_.curves) {
-    if (Find<PcurveEntity>(Part(), pcurve)->edgeCurve == static_cast<int>(geometryId_))
-      queue.push_back(static_cast<int>(pcurve));
+  if (!wasDropped) return;
+  for (const std::uint32_t pcurve : curve_.curves) Find<PcurveEntity>(Part(), pcurve)->WriteIfPassedOver();
+  WriteIfPassedOver();
+  for (const int id : points) {
+    if (auto* point = Find<CPOEC>(Part(), id)) point->WriteIfPassedOver();
   }
-  queue.insert(queue.end(), {static_cast<int>(geometryId_), points[0], points[1]});
 }
 
 void CEdgeCurve::AppendRecords(norvlumo::GeometryRecords& records) const {
@@ -141,6 +159,11 @@ int CPOEC::Create(int edgeCurve, bool isEnd) {
   return id;
 }
 
+void CPOEC::NoteNeed() {
+  Find<CEdgeCurve>(Part(), edgeCurve_)->NoteNeed();
+  WriteIfPassedOver();  // the curve takes care of two points alone
+}
+
 void CPOEC::AppendRecords(norvlumo::GeometryRecords& records) const {
   const CEdgeCurve& edgeCurve = *Find<CEdgeCurve>(Part(), edgeCurve_);
   if (edgeCurve.IsDropped()) return;
@@ -149,7 +172,7 @@ void CPOEC::AppendRecords(norvlumo::GeometryRecords& records) const {
     return isEnd_ ? curve.limits[side].second : curve.limits[side].first;
   };
   // Both pcurves are told where neither parameter follows from the other, else the first.
-  const bool hasLeadingCurve = curve.curves.size() > 2;
+  const bool hasLeadingCurve = edgeCurve.HasLeadingCurve();
   const std::size_t from = hasLeadingCurve ? 1 : 0, to = curve.link == CurveLink::kByPairs ? 2 : from + 1;
   std::vector<norvlumo::PointOnCurve> points;
   for (std::size_t side = from; side < to; ++side)

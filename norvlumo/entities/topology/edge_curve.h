@@ -19,6 +19,8 @@ public:
              int leadingCurve = 0);
   // Its limits may fall.
   const norvlumo::EdgeCurveRecord& Curve() const { return curve_; }
+  // A curve in space in front of its two pcurves. Those of hosts have none.
+  bool HasLeadingCurve() const { return curve_.curves.size() > 2; }
   // Its limits on one of its two pcurves.
   const KvWLimit& GetPCurveLimits(int pcurve) const;
   // What the host said of the distance between its pcurves.
@@ -32,8 +34,8 @@ public:
   // The points that were made first at its start and at its end; 0 for none.
   std::array<int, 2> points = {};
   std::shared_ptr<norvlumo::CellAttributes> attributes;  // null unless a host made it
-  // By a shell. Then neither it nor its points and pcurves are written, unless something else needs them,
-  // even later on.
+  // By a shell. Then neither it nor its points and pcurves are written, unless something else needs them.
+  // What needs them later on has them written at once.
   bool isLeftOut = false;
   bool IsDropped() const { return isLeftOut && !isNeeded_; }
   void NoteNeed();
@@ -56,6 +58,7 @@ public:
 
   // -1 for an edge curve that does not exist or has been written.
   int Create(int edgeCurve, bool isEnd);
+  void NoteNeed();
 
 private:
   void AppendRecords(norvlumo::GeometryRecords& records) const override;

@@ -9,6 +9,9 @@
 
 namespace norvlumo {
 
+// As far apart, in millimetres, real solids have the curves of an edge and the ends of neighbours in a loop.
+inline constexpr double kUsualGap = 0.1;
+
 struct EdgeInSpace {
   CurveInSpace curve;
   KvWLimit limits;

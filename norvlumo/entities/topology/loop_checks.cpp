@@ -38,9 +38,6 @@ double WidestStep(const CCatV5Part& part, const LoopDraft& loop) {
   return widest;
 }
 
-// That of real solids, in millimetres.
-constexpr double kUsualGap = 0.1;
-
 // Each pcurve ends where the next one starts, but for the usual gap, the one that the host tells, and a
 // thousandth of the loop's size.
 bool IsClosed(const CCatV5Part& part, const LoopDraft& loop) {

@@ -8,13 +8,11 @@
 namespace norvlumo {
 namespace {
 
-// In millimetres. The pairs of real edges are no farther apart.
-constexpr double kOnePlace = 0.007;
-
-// Goes along both curves at once.
+// Goes along both curves at once. Places are one up to a distance.
 class CommonWalk {
 public:
-  CommonWalk(const EdgeInSpace& one, const EdgeInSpace& other) : one_(one), other_(other) {}
+  CommonWalk(const EdgeInSpace& one, const EdgeInSpace& other, double onePlace)
+      : one_(one), other_(other), onePlace_(onePlace) {}
 
   // To a share of the first curve. In a long step the second may come near elsewhere, as the turns of a
   // thread do.
@@ -24,7 +22,7 @@ public:
   }
   // Whether the second curve need not go on to reach a place, or has ended there.
   bool IsAt(const KvWVector& place) const {
-    return DistanceOf(place, otherPlace_) <= kOnePlace || DistanceOf(place, other_.At(1)) <= kOnePlace;
+    return DistanceOf(place, otherPlace_) <= onePlace_ || DistanceOf(place, other_.At(1)) <= onePlace_;
   }
   const KvWLimit& Shares() const { return shares_; }
   double Distance() const { return DistanceOf(place_, otherPlace_); }
@@ -51,7 +49,7 @@ private:
     const double otherShare =
         numerics::FindCrossing([&](double at) { return lead(other_.At(at)); }, behind, ahead, kLevel);
     const KvWVector otherPlace = other_.At(otherShare);
-    if (!(DistanceOf(place, otherPlace) <= kOnePlace && otherShare > shares_.second && otherShare < 1))
+    if (!(DistanceOf(place, otherPlace) <= onePlace_ && otherShare > shares_.second && otherShare < 1))
       return false;
     shares_ = {share, otherShare};
     place_ = place;
@@ -60,24 +58,17 @@ private:
   }
 
   const EdgeInSpace &one_, &other_;
+  const double onePlace_;
   KvWLimit shares_ = {0, 0};
   KvWVector place_ = one_.At(0), otherPlace_ = other_.At(0);
 };
 
-}  // namespace
-
-std::optional<PairedShares> PairShares(const EdgeInSpace& one, const EdgeInSpace& other, double widest) {
-  constexpr double kAlike = 0.001;
-  // The shares that were measured can be the ends of pieces, where both curves meet.
-  for (const double share : {0.488, 0.786})
-    widest = std::max(widest, DistanceOf(one.At(share), other.At(share)));
-  if (widest <= kAlike) return {};
-
+std::optional<PairedShares> PairWithin(double onePlace, const EdgeInSpace& one, const EdgeInSpace& other) {
   constexpr int kSteps = 17;  // about as many as in real edges
-  CommonWalk walk(one, other);
+  CommonWalk walk(one, other, onePlace);
   PairedShares pairs{.gap = std::max(walk.Distance(), DistanceOf(one.At(1), other.At(1)))};
   double widestHere = 0;
-  for (int step = 1; step < kSteps && pairs.gap <= kOnePlace; ++step) {
+  for (int step = 1; step < kSteps && pairs.gap <= onePlace; ++step) {
     const double share = static_cast<double>(step) / kSteps;
     const KvWVector place = one.At(share);
     widestHere = std::max(widestHere, DistanceOf(place, other.At(share)));
@@ -88,8 +79,24 @@ std::optional<PairedShares> PairShares(const EdgeInSpace& one, const EdgeInSpace
       return {};
     }
   }
-  const bool areNearer = !pairs.between.empty() && pairs.gap <= std::min(kOnePlace, widestHere / 2);
+  const bool areNearer = !pairs.between.empty() && pairs.gap <= std::min(onePlace, widestHere / 2);
   return areNearer ? std::optional(std::move(pairs)) : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<PairedShares> PairShares(const EdgeInSpace& one, const EdgeInSpace& other, double widest) {
+  constexpr double kAlike = 0.001;
+  // The shares that were measured can be the ends of pieces, where both curves meet.
+  for (const double share : {0.488, 0.786})
+    widest = std::max(widest, DistanceOf(one.At(share), other.At(share)));
+  if (widest <= kAlike) return {};
+
+  // Most real pairs are this near. Where that finds none, the turns of a fine thread may be taken for each
+  // other.
+  constexpr double kUsualPair = 0.007;
+  auto pairs = PairWithin(kUsualPair, one, other);
+  return pairs ? pairs : PairWithin(kUsualGap, one, other);
 }
 
 }  // namespace norvlumo

@@ -90,6 +90,10 @@ CurveInSpace PcurveEntity::InSpace() const {
   return {shape_, Find<SurfaceEntity>(Part(), surface_)->InSpace()};
 }
 
+void PcurveEntity::NoteNeed() const {
+  if (edgeCurve != 0) Find<CEdgeCurve>(Part(), edgeCurve)->NoteNeed();
+}
+
 bool PcurveEntity::IsSurface(int id) const { return Find<SurfaceEntity>(Part(), id) != nullptr; }
 
 int PcurveEntity::QueueOn(int surface, record_type::Code type, ByteBuffer values, PcurveShape shape,

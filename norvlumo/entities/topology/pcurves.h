@@ -43,6 +43,7 @@ public:
 
   // The first edge curve that is made of it; 0 for none.
   int edgeCurve = 0;
+  void NoteNeed() const;
 
 protected:
   bool IsSurface(int id) const;

@@ -64,32 +64,42 @@ private:
     JoinTouchingFans(uses_, places, fans_);
   }
 
+  static constexpr std::size_t kNone = SIZE_MAX;
   struct Curve {
     int id;
     std::array<int, 2> points;
+    std::array<std::size_t, 2> fans = {kNone, kNone};  // at its start and its end
     std::array<int, 2> vertices = {};
     int edge = 0;
   };
 
+  // Between loops of two edges several fans are one vertex: only those that an edge takes make one.
   int MakeVertices() {
+    for (std::size_t fan = 0; fan < fans_.size(); ++fan) TakeFan(fan);
     std::vector<int> points;
-    for (const VertexFan& fan : fans_) {
+    for (std::size_t fan = 0; fan < fans_.size(); ++fan) {
+      const auto takesIt = [&](const FanMember& end) { return curves_[end.curve].fans[end.isEnd] == fan; };
+      if (std::ranges::none_of(fans_[fan], takesIt)) continue;
       points.clear();
-      for (const auto [curve, isEnd] : fan) points.push_back(curves_[curve].points[isEnd]);
+      for (const auto [curve, isEnd] : fans_[fan]) points.push_back(curves_[curve].points[isEnd]);
       const int vertex = Make<CVertex>(part_, points);
       if (vertex < 0) return vertex;
-      for (const FanMember& member : fan) SetEdgeCurveVertex(member, vertex);
-      if (rules_.isSecondPass && fan.front().curve == fan.back().curve) {
-        curves_[fan.back().curve].vertices[fan.back().isEnd] = vertex;
+      for (const FanMember& end : fans_[fan]) {
+        if (takesIt(end)) curves_[end.curve].vertices[end.isEnd] = vertex;
       }
     }
     return 0;
   }
 
-  // Once a curve has both its vertices they stay.
-  void SetEdgeCurveVertex(const FanMember& member, int vertex) {
-    std::array<int, 2>& vertices = curves_[member.curve].vertices;
-    if (vertices[0] == 0 || vertices[1] == 0) vertices[member.isEnd] = vertex;
+  // Once a curve has both its fans they stay.
+  void TakeFan(std::size_t fan) {
+    for (const auto [curve, isEnd] : fans_[fan]) {
+      std::array<std::size_t, 2>& fans = curves_[curve].fans;
+      if (fans[0] == kNone || fans[1] == kNone) fans[isEnd] = fan;
+    }
+    const FanMember& last = fans_[fan].back();
+    if (rules_.isSecondPass && fans_[fan].front().curve == last.curve)
+      curves_[last.curve].fans[last.isEnd] = fan;
   }
 
   int CheckForSeam() {

@@ -82,7 +82,9 @@ int CKvWVertex::CreateEntity(int pointCount, const int* points) {
 
 int CKvWEdge::CreateEntity(int edgeCurve, int startVertex, int endVertex) {
   return OnWorkPart(*this, [&](CCatV5Part& part) {
-    return norvlumo::Make<CEdge>(part, edgeCurve, startVertex, endVertex);
+    const int edge = norvlumo::Make<CEdge>(part, edgeCurve, startVertex, endVertex);
+    if (edge > 0) part.shellBuild->visual.edgeIds[edgeCurve] = edge;
+    return edge;
   });
 }
 

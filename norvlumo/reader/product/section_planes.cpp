@@ -200,7 +200,7 @@ private:
   CKv_ERROR WithEntry(std::int32_t index, Read read) const {
     std::int32_t count = -1;
     GetResultCount(count);
-    if (index < 0 || index > count) return CKV_DONE;
+    if (index < 0 || index > count) return CKV_OUT_OF_RANGE;
     const Object* entry = ObjectAt(Listed(result_, "SectionResultList"), index);
     return entry == nullptr ? CKV_OBJECT_MISSING : read(entry);
   }

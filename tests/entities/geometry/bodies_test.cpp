@@ -69,7 +69,7 @@ TEST(Bodies, ThoseOfAPartThatWasNotAnnouncedAreASetAndAnEmptyPartBody) {
   const RunningSession session;
   const ScratchDirectory folder;
   ASSERT_EQ(session.Module().CreateV5File(folder.File("a.CATPart").c_str(), false), 1);
-  const auto& part = dynamic_cast<CCatV5Part&>(session.Module());
+  const auto& part = dynamic_cast<CCatV5Part&>(WorkDocument());
   const ShapeHost host;
   const auto solid = [&](bool isVolume) {
     EXPECT_GT(host.Solid(host.Shell(host.Faces(Box())), nullptr, isVolume), 0);

@@ -164,8 +164,19 @@ TEST(EdgeCurves, HaveTheGapThatTheirHostTells) {
   EXPECT_EQ(PairsOf(part.DataOf<CurveLinkData>(edge))[0].size(), 18U);
 }
 
-TEST(EdgeCurves, ThatLieApartHaveTheirLimitsInCommon) {
+TEST(EdgeCurves, HavePairsAsFarApartAsThoseOfRealEdges) {
   constexpr double kStep = 0.05;
+  HostPart part;
+  part.Solid(part.Shell(part.Faces(Box(20))));
+  const int edge = EdgeOf(part, OnPin(part, 2, false, kPinRadius + kStep));
+  part.allowsSpareRecords = true;
+  part.Read();
+  EXPECT_NEAR(part.DataOf<CurveLinkData>(edge).tolerance, kStep, 0.001);
+  EXPECT_EQ(PairsOf(part.DataOf<CurveLinkData>(edge))[0].size(), 18U);
+}
+
+TEST(EdgeCurves, ThatLieApartHaveTheirLimitsInCommon) {
+  constexpr double kStep = 0.15;
   HostPart part;
   part.Solid(part.Shell(part.Faces(Box(20))));
   const int edge = EdgeOf(part, OnPin(part, 2, false, kPinRadius + kStep));

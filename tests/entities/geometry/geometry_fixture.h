@@ -72,7 +72,8 @@ public:
     return ReadWholeFile(folder_.File("j.xml"));
   }
 
-  // Closes the part. Its file must be whole, with as many records as its head says, each in use and decoded.
+  // Closes the part. Its file must be whole, with as many records as its head says, each once, in use and
+  // decoded.
   WholeDocument& Read() {
     inside->WritePendingGeometry();
     const std::uint32_t count = inside->counters.recordCount;
@@ -83,7 +84,7 @@ public:
     EXPECT_EQ(static_cast<std::uint32_t>(table.firstAppended), count);
     for (std::int32_t i = 0; i < table.firstAppended; ++i) {
       const EntityRecord& record = table.entities[static_cast<std::size_t>(i)];
-      ids_[static_cast<int>(record.tag)] = i;
+      EXPECT_TRUE(ids_.emplace(static_cast<int>(record.tag), i).second) << "twice: " << record.tag;
       EXPECT_TRUE(record.data != nullptr || FindEntityRecordDecoder(record.type) == nullptr)
           << record.type << " " << record.tag;
       EXPECT_TRUE(record.references.count > 0 || record.type == record_type::kBody || allowsSpareRecords)

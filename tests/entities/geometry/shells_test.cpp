@@ -355,20 +355,33 @@ TEST(Shells, AVolumeIsClosed) {
   }
 }
 
-// A ball in slices, each with two edges.
-TEST(Shells, WhatIsLeftOfABallInSlicesMeetsAtItsPoles) {
-  constexpr int kSlices = 6;
-  HostPart part;
+// The loops of a ball in slices, each with two edges.
+std::vector<std::vector<int>> BallLoops(const HostPart& part, int slices) {
   std::vector<std::vector<int>> loops;
-  for (int slice = 0; slice < kSlices; ++slice) {
-    const double from = 2 * pi * slice / kSlices, to = from + 2 * pi / kSlices;
+  for (int slice = 0; slice < slices; ++slice) {
+    const double from = 2 * pi * slice / slices, to = from + 2 * pi / slices;
     const int sphere = part.New<CKvWSphericalSurface>()->CreateEntity({}, kX, kY, kZ, 1, from, to, -pi / 2,
                                                                       pi / 2, false, nullptr);
     loops.push_back({part.Line(sphere, {to, -pi / 2}, {to, pi / 2}),
                      -part.Line(sphere, {from, -pi / 2}, {from, pi / 2})});
   }
-  for (int slice = 0; slice < kSlices; ++slice)
-    part.EdgeCurve({loops[slice][0], -loops[(slice + 1) % kSlices][1]});
+  for (int slice = 0; slice < slices; ++slice)
+    part.EdgeCurve({loops[slice][0], -loops[(slice + 1) % slices][1]});
+  return loops;
+}
+
+TEST(Shells, ABallHasAVertexAtEachPole) {
+  for (const std::size_t slices : {2, 3, 4, 7}) {
+    HostPart part;
+    const int ball = part.Solid(part.Shell(part.Faces(BallLoops(part, static_cast<int>(slices)))));
+    part.Read();
+    EXPECT_THAT(part.Cells(ball), HasCells(slices, slices, 2));
+  }
+}
+
+TEST(Shells, WhatIsLeftOfABallInSlicesMeetsAtItsPoles) {
+  HostPart part;
+  std::vector<std::vector<int>> loops = BallLoops(part, 6);
   loops.pop_back();
   EXPECT_EQ(part.Shell(part.Faces(loops)), -5043);
   const std::vector<int> sheets = BodiesOfType(part, EntityType::kSheetBody);
@@ -615,10 +628,12 @@ TEST(Shells, ALoopOfShortEdgesKeepsThem) {
   }
 }
 
-// A disc has one long edge and a short one, which the triangle beside it can do without.
+// A disc has one long edge and a short one, which the triangle beside it can do without. Whatever was written
+// in the meantime, or failed, each record stands in the file once.
 TEST(Shells, AnEdgeThatOneShellLeftOutServesAnother) {
   constexpr double kRadius = 10, kGap = 0.0005 / kRadius;
-  for (const bool isDiscFirst : {true, false}) {
+  for (int turn = 0; turn < 8; ++turn) {
+    const bool isDiscFirst = turn & 1, isWrittenBefore = turn & 2, isNeededInVain = turn & 4;
     HostPart part;
     const int plane = part.Plane(), beside = part.Plane();
     const KvWLimit from{kRadius * std::cos(kGap), -kRadius * std::sin(kGap)}, to{kRadius, 0}, tip{20, 0};
@@ -633,7 +648,12 @@ TEST(Shells, AnEdgeThatOneShellLeftOutServesAnother) {
     const auto makeSheet = [&](const std::vector<int>& loop) {
       return part.Sheet(part.Shell(part.Faces({loop}), false));
     };
+    if (isWrittenBefore) part.Solid(part.Shell(part.Faces(Box())));
     const int first = makeSheet(isDiscFirst ? disc : triangle);
+    if (isNeededInVain) {
+      part.EdgeCurve({disc[1]});
+      EXPECT_EQ(part.Shell({}), -5074);
+    }
     const int second = makeSheet(isDiscFirst ? triangle : disc);
     part.Read();
     EXPECT_THAT(part.Cells(isDiscFirst ? first : second), HasCells(1, 2, 2));
@@ -760,22 +780,38 @@ TEST(Shells, NumbersOnlyRise) {
   EXPECT_GT(part.Loop(loop), last);
 }
 
+// In the old method: a triangle, with lines on its plane.
+struct HostTriangle {
+  HostTriangle(const HostPart& part, double x) : plane(part.Plane()) {
+    const KvWLimit corners[] = {{x, 0}, {x + 9, 0}, {x, 9}};
+    for (int i = 0; i < 3; ++i)
+      curves[i] = part.EdgeCurve({lines[i] = part.Line(plane, corners[i], corners[(i + 1) % 3])});
+  }
+  void MakeEdges() {
+    int vertices[3];
+    for (int i = 0; i < 3; ++i)
+      vertices[i] = CKvWVertex().CreateEntity(2, std::array{curves[i] + 1, curves[(i + 2) % 3] + 2}.data());
+    for (int i = 0; i < 3; ++i)
+      edges[i] = CKvWEdge().CreateEntity(curves[i], vertices[i], vertices[(i + 1) % 3]);
+  }
+  void MakeFace(CKvWFace& handle) {
+    const int loop = CKvWLoop().CreateEntity(3, lines, edges, plane, true, true, kForward, kForward);
+    face = handle.CreateEntity(plane, 1, &loop, true);
+  }
+
+  static constexpr bool kForward[] = {true, true, true};
+  int plane, face = 0, lines[3], curves[3], edges[3];
+};
+
 TEST(Shells, TheOldMethodTakesTheHostsVerticesAndEdges) {
   HostPart part(kR22, Mode::kSession, true);
-  const int plane = part.Plane();
-  const KvWLimit corners[] = {{0, 0}, {9, 0}, {0, 9}};
-  const bool forward[] = {true, true, true};
-  int lines[3], curves[3], vertices[3], edges[3];
-  for (int i = 0; i < 3; ++i)
-    curves[i] = part.EdgeCurve({lines[i] = part.Line(plane, corners[i], corners[(i + 1) % 3])});
-  EXPECT_EQ(CKvWFace().CreateEntity(plane, 1, lines, true), -1);
-  for (int i = 0; i < 3; ++i)
-    vertices[i] = CKvWVertex().CreateEntity(2, std::array{curves[i] + 1, curves[(i + 2) % 3] + 2}.data());
-  for (int i = 0; i < 3; ++i)
-    edges[i] = CKvWEdge().CreateEntity(curves[i], vertices[i], vertices[(i + 1) % 3]);
-  const int loop = CKvWLoop().CreateEntity(3, lines, edges, plane, true, true, forward, forward);
+  HostTriangle triangle(part, 0);
+  EXPECT_EQ(CKvWFace().CreateEntity(triangle.plane, 1, triangle.lines, true), -1);
   CKvWFace handle;
-  const int face = handle.CreateEntity(plane, 1, &loop, true);
+  triangle.MakeEdges();
+  triangle.MakeFace(handle);
+  const int face = triangle.face;
+  const bool* forward = HostTriangle::kForward;
   EXPECT_EQ(handle.SetColor({1, 2, 3}), 0);
   EXPECT_EQ(handle.SetTransparency(9), -1);
   EXPECT_EQ(CKvWShell().CreateEntity(2, std::array{face, face}.data(), forward), -5049);
@@ -795,6 +831,105 @@ TEST(Shells, TheOldMethodTakesTheHostsVerticesAndEdges) {
   EXPECT_THAT(picture.GetBody(picture.GetBodyCount() - 1)->GetFace(0)->GetColor(), ElementsAre(1, 2, 3));
   EXPECT_THAT(part.Cells(sheet), HasCells(1, 3, 3));
   EXPECT_THAT(part.Ends(sheet), Contains(IsAt({9, 0, 0})).Times(2));
+}
+
+// Its host names lines by their edge curves, and gives them more points than the triangles have.
+TEST(Shells, PicturesShowTheEdgesOfTheOldMethodOnce) {
+  HostPart part(kR22, Mode::kSession, true);
+  HostTriangle triangles[] = {{part, 0}, {part, 20}};
+  CKvWSheetBody body;
+  HostMesh mesh(0);
+  std::vector<int> faces, edges;
+  // The faces stand in another order than their edges.
+  triangles[1].MakeEdges();
+  triangles[0].MakeEdges();
+  for (HostTriangle& triangle : triangles) {
+    CKvWFace handle;
+    triangle.MakeFace(handle);
+    const float x = 20.0F * static_cast<float>(faces.size());
+    const int first = 3 * static_cast<int>(faces.size());
+    mesh.vertices.insert(mesh.vertices.end(), {x, 0, 0, x + 9, 0, 0, x, 9, 0});
+    mesh.AddFace({first, first + 1, first + 2}).FaceID = triangle.face;
+    mesh.AddEdge({x, 0, 0, x + 4, 0, 0, x + 9, 0, 0}).edgeIdentifier = triangle.curves[0];
+    mesh.AddEdge({x + 9, 0, 0, x + 4, 5, 0, x, 9, 0}).edgeIdentifier = triangle.curves[1];
+    mesh.AddEdge({x, 9, 0, x, 4, 0, x, 0, 0}).edgeIdentifier = triangle.curves[2];
+    faces.push_back(triangle.face);
+    edges.insert(edges.end(), std::begin(triangle.edges), std::end(triangle.edges));
+  }
+  const int shell = CKvWShell().CreateEntity(2, faces.data(), HostTriangle::kForward);
+  EXPECT_GT(body.CreateEntity(1, &shell, nullptr, nullptr), 0);
+  EXPECT_EQ(body.SetVisualData(mesh.Body()), 0);
+  CKvCgr& picture = *part.Read().GetCgr();
+  const CKvBodyTess& shown = *picture.GetBody(picture.GetBodyCount() - 1);
+  std::vector<int> inPicture;
+  for (int i = 0; i < shown.GetEdgeCount(); ++i)
+    inPicture.push_back(static_cast<int>(shown.GetEdge(i)->GetId()));
+  EXPECT_THAT(inPicture, ::testing::UnorderedElementsAreArray(edges));
+}
+
+// A shell left it out, and its records were passed over.
+TEST(Shells, TheOldMethodFindsAnEdgeThatWasLeftOut) {
+  HostPart part(kR22, Mode::kSession);
+  const int plane = part.Plane();
+  const KvWLimit corners[] = {{0, 0}, {0, 0.0005}, {9, 0}};
+  std::vector<int> triangle, curves;
+  for (int i = 0; i < 3; ++i) {
+    triangle.push_back(part.Line(plane, corners[i], corners[(i + 1) % 3]));
+    curves.push_back(part.EdgeCurve({triangle.back()}));
+  }
+  int further[2];
+  for (const int end : {0, 1}) further[end] = CKvWPOEC().CreateEntity(curves[0], KvWParamType(end));
+  const int sheet = part.Sheet(part.Shell(part.Faces({triangle}), false));
+  const int vertex = CKvWVertex().CreateEntity(2, further);
+  const int line = part.Line(plane, corners[1], corners[2]), curve = part.EdgeCurve({line});
+  const int ends[] = {curve + 1, curve + 2}, other = CKvWVertex().CreateEntity(2, ends);
+  const int edge = CKvWEdge().CreateEntity(curve, other, other);
+  const int pcurves[] = {line, triangle[0]}, edges[] = {edge, edge};
+  const bool forward[] = {true, true};
+  const int loop = CKvWLoop().CreateEntity(2, pcurves, edges, plane, true, true, forward, forward);
+  part.allowsSpareRecords = true;
+  part.Read();
+  EXPECT_THAT(part.Cells(sheet), HasCells(1, 2, 2));
+  EXPECT_THAT(part.Below(vertex)[record_type::kPointOnEdgeCurve], ElementsAre(further[0], further[1]));
+  EXPECT_THAT(part.Below(loop)[record_type::kEdgeLine], ElementsAre(triangle[0], line));
+}
+
+TEST(Shells, EachEdgeTakesPcurvesOfItsOwn) {
+  constexpr double kRadius = 10, kHalf = pi * kRadius;
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    HostPart part(kR32, mode);
+    const int plane = part.Plane();
+    const int circle = part.New<CKvWEdgeArc>()->CreateEntity(plane, {}, {1, 1}, kRadius, {0, 2 * pi}, 1);
+    const int diameter = part.Line(plane, {-kRadius, 0}, {kRadius, 0});
+    const auto take = [&](const KvWLimit& stretch) {
+      return part.New<CKvWEdgeCurve>()->CreateEntity(1, &circle, stretch, {}, 0, 0);
+    };
+    part.EdgeCurve({circle}, {0, kHalf});
+    for (const KvWLimit& other :
+         {KvWLimit{kHalf, 2 * kHalf}, {2 * kHalf, kHalf}, {0, 2 * kHalf}, {0, kHalf - 1}})
+      EXPECT_EQ(take(other), -5044) << other.first << " " << other.second;
+    EXPECT_GT(take({kHalf, 0}), 0);
+    const auto publish = [](CKvWEdgeCurve& edge) { EXPECT_EQ(edge.SetPublication("Arc"), 0); };
+    part.EdgeCurve({circle}, {0.05, kHalf}, {}, publish);
+    part.EdgeCurve({diameter});
+    const int sheet = part.Sheet(part.Shell(part.Faces({{circle, diameter}}), false));
+    EXPECT_TRUE(part.inside->IsPublishedName("Arc"));
+    part.allowsSpareRecords = true;
+    part.Read();
+    EXPECT_THAT(part.Cells(sheet), HasCells(1, 2, 2));
+  }
+}
+
+// Six of its pcurves have an edge curve with a line in space.
+TEST(Shells, NoLoopTakesTheAxesOfAnAxisSystem) {
+  HostPart part;
+  part.New<CKvWAxisSystem>()->CreateEntity({}, kX, kY, kZ, nullptr, false);
+  std::vector<int> pcurves;
+  part.inside->entities.ForEach([&](int id, const CCatV5Entity& entity) {
+    if (entity.Type() == EntityType::kEdgeLine) pcurves.push_back(id);
+  });
+  EXPECT_EQ(pcurves.size(), 12U);
+  EXPECT_EQ(std::ranges::count(pcurves, -1, [&](int pcurve) { return part.Loop({pcurve}); }), 6);
 }
 
 // Squares that touch nowhere: each has a face and four borders.

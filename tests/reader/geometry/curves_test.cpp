@@ -286,6 +286,10 @@ TEST_F(Curves, Projection) {
   EXPECT_TRUE(line.ProjectPointInRange(Coordinates{15, 0, 0}.data(), 0, 10, t, 0.001));
   EXPECT_DOUBLE_EQ(t, 15);
   EXPECT_FALSE(Curve(Line({0, 0, 0}, {0, 0, 0})).ProjectPoint(Coordinates{}.data(), t, 0.001));
+
+  const Coordinates nowhere{std::numeric_limits<double>::quiet_NaN(), 0, 0};
+  EXPECT_FALSE(line.ProjectPointInRange(nowhere.data(), 0, 10, t, 0.001));
+  EXPECT_DOUBLE_EQ(t, 15);
 }
 
 // Beside the curve there is no parameter with the distance 0, and the search for one must not lead away by

@@ -281,6 +281,11 @@ TEST_F(MadeProducts, HandOutSectionsBoundedByTheirData) {
   EXPECT_EQ(plane->GetResultLineSizes(0, ids), CKV_DONE);
   EXPECT_THAT(ids, ::testing::ElementsAre(1, 2)) << "no more than there are";
   EXPECT_EQ(plane->GetResultProductId(1, mode), CKV_OBJECT_MISSING);
+  for (const std::int32_t index : {-1, 2}) {
+    EXPECT_EQ(plane->GetResultProductId(index, mode), CKV_OUT_OF_RANGE);
+    EXPECT_EQ(plane->GetResultCoordinates(index, values), CKV_OUT_OF_RANGE);
+    EXPECT_EQ(plane->GetResultLineSizes(index, ids), CKV_OUT_OF_RANGE);
+  }
 }
 
 TEST_F(MadeProducts, HandOutScenesOfBothGenerations) {

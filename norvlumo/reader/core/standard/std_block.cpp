@@ -295,8 +295,9 @@ CKv_ERROR CKvStdBlock::FindTableValue(std::string_view value, std::string_view k
 }
 
 CKvLayer* CKvStdBlock::NewLayerOfBlock() {
-  layerHandle_ = std::make_unique<CKvLayer>(isLoaded_ ? this : nullptr);
-  return layerHandle_.get();
+  std::unique_ptr<CKvLayer>& layers = layerHandles_[isLoaded_];
+  if (layers == nullptr) layers = std::make_unique<CKvLayer>(isLoaded_ ? this : nullptr);
+  return layers.get();
 }
 
 CKvStdBlock* GetLoadedStdBlock(std::unique_ptr<CKvStdBlock>& block) {

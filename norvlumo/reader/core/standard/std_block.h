@@ -2,6 +2,7 @@
 // settings that their readers ask for.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -55,7 +56,7 @@ public:
   bool ListTypes(norvlumo::platform::FileHandle file) const;
   bool ListValues(norvlumo::platform::FileHandle file) const;
 
-  // Owned by the block.
+  // Owned by the block. The same at every call, once it is loaded.
   CKvLayer* NewLayerOfBlock();
 
 private:
@@ -83,7 +84,7 @@ private:
   std::int32_t currentLayer_ = -1;
   mutable std::vector<std::uint8_t> standardBytes_;
   mutable std::unique_ptr<Standards> standards_;
-  std::unique_ptr<CKvLayer> layerHandle_;
+  std::array<std::unique_ptr<CKvLayer>, 2> layerHandles_;  // the second of the loaded block
   bool isLoaded_ = false;
 };
 

@@ -74,7 +74,7 @@ public:
     }
     if (best_.distance < kNearEnough) return best_;
     const Foot onLine = ProjectPointOnChord(polyline, 0, point_);
-    if (polyline.points.size() != 2 || onLine.distance > tolerance_) return std::nullopt;
+    if (polyline.points.size() != 2 || !(onLine.distance <= tolerance_)) return std::nullopt;
     // The curve need not run as evenly as its chord.
     const auto there = CurvePoint(curve_, onLine.t);
     return there ? Foot{onLine.t, PointDistance(*there, point_)} : onLine;

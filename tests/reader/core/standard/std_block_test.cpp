@@ -194,6 +194,16 @@ TEST(StdBlock, AnswersFromItsStandards) {
   EXPECT_EQ(block.FindTableValue("EngineeringSymbols", "Name", "depth", "Key", found), CKV_OBJECT_MISSING);
 }
 
+TEST(StdBlock, KeepsTheLayersThatItHandedOut) {
+  CKvStdBlock block{V5ContainerStruct()};
+  const CKvLayer* early = block.NewLayerOfBlock();
+  block.SetLoaded();
+  const CKvLayer* layers = block.NewLayerOfBlock();
+  EXPECT_EQ(block.NewLayerOfBlock(), layers);
+  EXPECT_EQ(layers->GetBlock(), &block);
+  EXPECT_EQ(early->GetBlock(), nullptr);
+}
+
 TEST(StdBlock, ListsItsStandards) {
   CKvStdBlock block{V5ContainerStruct()};
   block.ReadStandards(Standards());
