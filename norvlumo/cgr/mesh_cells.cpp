@@ -16,6 +16,12 @@ namespace {
 
 constexpr int kNone = -1;
 
+// What the host calls a cell, unless the part knows better; 0 for none.
+std::uint32_t IdOfCell(const std::map<int, int>& ids, int ofHost) {
+  const auto found = ids.find(ofHost);
+  return static_cast<std::uint32_t>(found != ids.end() ? found->second : std::max(ofHost, 0));
+}
+
 // Vertices at one place are one point, whatever face they belong to.
 class WeldedPoints {
 public:
@@ -165,7 +171,7 @@ private:
       if (solid_ != nullptr && solid_->IsLeftOut(edge.edgeIdentifier)) continue;
       MeshEdge taken{.cell = {.id = static_cast<std::uint32_t>(std::max(edge.edgeIdentifier, 0))},
                      .given = &edge};
-      if (solid_ != nullptr) taken.cell.id = IdOfCell(solid_->edgeIds, edge.edgeIdentifier);
+      if (solid_ != nullptr) taken.cell.id = solid_->IdOfEdge(edge.edgeIdentifier);
       const Points points = PointsOf(edge);
       if (std::ranges::count(points, kNone) == 0 && !points.empty()) LayBetweenFaces(taken, points);
       if (solid_ != nullptr) TakeCell(taken, given.size());
@@ -397,9 +403,8 @@ private:
 
 }  // namespace
 
-std::uint32_t IdOfCell(const std::map<int, int>& ids, int ofHost) {
-  const auto found = ids.find(ofHost);
-  return static_cast<std::uint32_t>(found != ids.end() ? found->second : std::max(ofHost, 0));
+std::uint32_t SolidCells::IdOfEdge(int ofHost) const {
+  return IdOfCell(edgeIds.contains(ofHost) ? edgeIds : allEdgeIds, ofHost);
 }
 
 MeshCells FindMeshCells(const KvWBodyTess& mesh, const MeshNormals& normals, const SolidCells* solid) {

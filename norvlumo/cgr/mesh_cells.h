@@ -31,19 +31,19 @@ struct SolidCells {
   std::vector<Face> faces = {};
   std::vector<Edge> edges = {};
   std::vector<CBodyCGRVertex> vertices = {};
-  // From the numbers by which hosts name faces, and from the edge curves by which they name edges.
+  // From the numbers by which hosts name faces, and from the edge curves by which they name edges: in this
+  // body, and in the part.
   const std::map<int, int>& faceIds;
-  const std::map<int, int>& edgeIds;
+  std::map<int, int> edgeIds = {};
+  const std::map<int, int>& allEdgeIds;
 
+  std::uint32_t IdOfEdge(int ofHost) const;
   // Whether its shell left an edge out, so that no picture shows it.
   bool IsLeftOut(int edgeOfHost) const {
-    const auto found = edgeIds.find(edgeOfHost);
-    return found != edgeIds.end() && found->second == 0;
+    const auto found = allEdgeIds.find(edgeOfHost);
+    return found != allEdgeIds.end() && found->second == 0 && !edgeIds.contains(edgeOfHost);
   }
 };
-
-// What the host calls a cell, unless the part knows better; 0 for none.
-std::uint32_t IdOfCell(const std::map<int, int>& ids, int ofHost);
 
 struct MeshFace {
   const KvWFaceTess* given;

@@ -244,7 +244,7 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
       return shown.cells->IsLeftOut(static_cast<int>(edge.elementId));
     });
     for (CgrPolyline& edge : body.polylines)
-      edge.elementId = IdOfCell(shown.cells->edgeIds, static_cast<int>(edge.elementId));
+      edge.elementId = shown.cells->IdOfEdge(static_cast<int>(edge.elementId));
     return body;
   }
 

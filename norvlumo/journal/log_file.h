@@ -26,8 +26,8 @@ class NORVLUMO_API CLogFile {
 public:
   CLogFile() = delete;
 
-  // The document that gets an entry. Hosts know it by its module interface only. Nothing is written without
-  // a document, or while its journal is off.
+  // The document that gets an entry. Hosts know it by its module interface only: the session's module stands
+  // for the work document. Nothing is written without a document, or while its journal is off.
   class NORVLUMO_API Document {
   public:
     Document(CCatV5Module* module);

@@ -32,9 +32,10 @@ void Select(CCatV5Part& part, const CellAttributes& attributes, const ElementRef
 }
 
 void Publish(CCatV5Part& part, CellAttributes& attributes, ElementReference cell) {
-  if (attributes.publication == nullptr) return;
-  cell.name = *std::exchange(attributes.publication, nullptr);
-  part.Publish(std::move(cell));
+  for (auto& name : std::exchange(attributes.publications, {})) {
+    cell.name = *std::exchange(name, nullptr);  // no longer reserved
+    part.Publish(cell);
+  }
 }
 
 // Note object attributes alone give a body no list.

@@ -93,7 +93,7 @@ std::optional<std::array<float, 6>> BoxAround(const CCatV5Part& part, std::span<
 SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t> shells) {
   const BodyCells cells = BodyCells::OfShells(part, shells, true);
   const auto& visual = part.shellBuild->visual;
-  SolidCells shown{.faceIds = visual.faceIds, .edgeIds = visual.edgeIds};
+  SolidCells shown{.faceIds = visual.faceIds, .allEdgeIds = visual.edgeIds};
 
   std::map<std::uint32_t, bool> isForward;
   for (const std::uint32_t shell : shells) {
@@ -116,9 +116,10 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
     for (const std::uint32_t label : cell.faces) {
       if (label != 0) kept.faces.push_back(label - 1);
     }
-    const auto& ends = Find<CEdge>(part, cell.id)->Record().vertices;
-    vertices.emplace(ends[0], kept.points.front());
-    vertices.emplace(ends[1], kept.points.back());
+    const EdgeRecord& record = Find<CEdge>(part, cell.id)->Record();
+    shown.edgeIds.emplace(record.curve, cell.id);
+    vertices.emplace(record.vertices[0], kept.points.front());
+    vertices.emplace(record.vertices[1], kept.points.back());
   }
   std::ranges::sort(shown.edges, {}, &SolidCells::Edge::id);
   for (const auto& [id, point] : vertices) shown.vertices.push_back({id, point});

@@ -46,15 +46,18 @@ void CEdge::Discard() { attributes = nullptr; }
 
 int CLoop::Create(norvlumo::LoopRecord loop) {
   if (loop.uses.size() < 2) return codes::kTooFewEdges;
+  std::vector<const norvlumo::PcurveEntity*> ofOthers;  // the edges need their own
   for (norvlumo::LoopRecord::Use& use : loop.uses) {
-    if (Find<norvlumo::PcurveEntity>(Part(), use.pcurve) == nullptr) return codes::kNotAPcurve;
+    const auto* pcurve = Find<norvlumo::PcurveEntity>(Part(), use.pcurve);
+    if (pcurve == nullptr) return codes::kNotAPcurve;
     const CEdge* edge = Find<CEdge>(Part(), use.edge);
     if (edge == nullptr) return codes::kNotAnEdge;
     const CEdgeCurve& curve = *Find<CEdgeCurve>(Part(), edge->Record().curve);
+    if (pcurve->edgeCurve != static_cast<int>(curve.GeometryId())) ofOthers.push_back(pcurve);
     use.runsAlong = curve.IsReversedOn(static_cast<int>(use.pcurve)) == curve.IsReversed();
   }
   if (Find<SurfaceEntity>(Part(), loop.surface) == nullptr) return codes::kNotASurface;
-  for (const auto& use : loop.uses) Find<norvlumo::PcurveEntity>(Part(), use.pcurve)->NoteNeed();
+  for (const norvlumo::PcurveEntity* pcurve : ofOthers) pcurve->NoteNeed();
   record_ = std::move(loop);
   return Queue();
 }

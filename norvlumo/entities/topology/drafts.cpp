@@ -31,13 +31,14 @@ bool LeavesItsFace(const CCatV5Part& part, std::span<const LoopDraft::Use> uses)
          std::ranges::any_of(pcurvesOf(uses.front()), canAllBeOn, surfaceOf);
 }
 
-// The edge curve that loops take for its pcurves: another, where all of these had one before.
-CEdgeCurve& InLoops(CEdgeCurve& curve) {
-  const auto taken = [&](std::uint32_t pcurve) {
-    return Find<CEdgeCurve>(curve.Part(), Find<PcurveEntity>(curve.Part(), pcurve)->edgeCurve);
-  };
+// Where all its pcurves had an edge curve before, loops take that one.
+void NoteMadeAgain(const CEdgeCurve& curve) {
+  const CCatV5Part& part = curve.Part();
+  const int id = static_cast<int>(curve.GeometryId());
+  const auto taken = [&](std::uint32_t pcurve) { return Find<PcurveEntity>(part, pcurve)->edgeCurve; };
   const std::vector<std::uint32_t>& pcurves = curve.Curve().curves;
-  return std::ranges::count(pcurves, &curve, taken) > 0 ? curve : *taken(pcurves.front());
+  if (std::ranges::count(pcurves, id, taken) == 0)
+    Find<CEdgeCurve>(part, taken(pcurves.front()))->madeAgain.push_back(id);
 }
 
 }  // namespace
@@ -78,10 +79,9 @@ int AddFaceDraft(CCatV5Part& part, std::span<const int> loops, bool orientation)
 
 void NoteEdgeCurve(CEdgeCurve& curve) {
   ShellBuild& build = *curve.Part().shellBuild;
-  CEdgeCurve& inLoops = InLoops(curve);
-  if (inLoops.attributes == nullptr) inLoops.attributes = std::make_shared<CellAttributes>();
-  build.pending.lastAttributes = inLoops.attributes;
+  build.pending.lastAttributes = curve.attributes = std::make_shared<CellAttributes>();
   build.lastElement = static_cast<int>(curve.GeometryId());
+  NoteMadeAgain(curve);
 }
 
 void NotePointOnEdgeCurve(const CPOEC& point) {
@@ -129,8 +129,8 @@ int SetFaceEdgePublication(CCatV5Part& part, const std::string& name, int codeWi
   if (pending.hasVertices) return -1;
   if (pending.lastAttributes == nullptr) return codeWithoutElement;
   if (part.IsReservedName(name)) return codes::kBadPublicationName;
-  if (pending.lastAttributes->publication != nullptr) return codes::kPublishedBefore;
-  pending.lastAttributes->publication = part.ReserveName(name);
+  if (!pending.lastAttributes->publications.empty()) return codes::kPublishedBefore;
+  pending.lastAttributes->publications.push_back(part.ReserveName(name));
   return 0;
 }
 

@@ -58,8 +58,9 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   if (!norvlumo::AreFinite(limits[0]) || (usesSecond && !norvlumo::AreFinite(limits[1]))) return -1;
   for (std::size_t side = 0; side < pcurves.size(); ++side) {
     const PcurveEntity& pcurve = *Find<PcurveEntity>(Part(), pcurves[side]);
-    const auto* other = Find<CEdgeCurve>(Part(), pcurve.edgeCurve);
-    if (other != nullptr && AreOtherStretches(pcurve, limits[side], other->GetPCurveLimits(pcurves[side])))
+    if (pcurve.edgeCurve == 0) continue;
+    const CEdgeCurve& other = *Find<CEdgeCurve>(Part(), pcurve.edgeCurve);
+    if (AreOtherStretches(pcurve, limits[side], other.GetPCurveLimits(pcurves[side])))
       return codes::kNotAPcurve;
   }
   curve_ = {.curves = {pcurves.begin(), pcurves.end()}, .limits = limits};

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 #include <unordered_set>
+#include <utility>
 
 #include "norvlumo/entities/exact_extent.h"
 #include "norvlumo/entities/topology/edge_curve.h"
@@ -149,6 +150,9 @@ void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces) {
     }
     curve.isLeftOut = true;
     curve.attributes = nullptr;  // an edge of another shell keeps them
+    for (const int again : std::exchange(curve.madeAgain, {})) {
+      if (auto* edgeCurve = Find<CEdgeCurve>(part, again)) edgeCurve->attributes = nullptr;
+    }
     part.shellBuild->visual.edgeIds.emplace(id, 0);
   }
 }

@@ -92,11 +92,11 @@ std::optional<PairedShares> PairShares(const EdgeInSpace& one, const EdgeInSpace
     widest = std::max(widest, DistanceOf(one.At(share), other.At(share)));
   if (widest <= kAlike) return {};
 
-  // Most real pairs are this near. Where that finds none, the turns of a fine thread may be taken for each
-  // other.
-  constexpr double kUsualPair = 0.007;
-  auto pairs = PairWithin(kUsualPair, one, other);
-  return pairs ? pairs : PairWithin(kUsualGap, one, other);
+  // The wider one looks, the sooner the turns of a fine thread are taken for each other.
+  for (const double onePlace : {0.007, 0.025, kUsualGap}) {
+    if (auto pairs = PairWithin(onePlace, one, other)) return pairs;
+  }
+  return {};
 }
 
 }  // namespace norvlumo

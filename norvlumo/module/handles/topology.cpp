@@ -82,9 +82,7 @@ int CKvWVertex::CreateEntity(int pointCount, const int* points) {
 
 int CKvWEdge::CreateEntity(int edgeCurve, int startVertex, int endVertex) {
   return OnWorkPart(*this, [&](CCatV5Part& part) {
-    const int edge = norvlumo::Make<CEdge>(part, edgeCurve, startVertex, endVertex);
-    if (edge > 0) part.shellBuild->visual.edgeIds[edgeCurve] = edge;
-    return edge;
+    return norvlumo::Make<CEdge>(part, edgeCurve, startVertex, endVertex);
   });
 }
 

@@ -76,8 +76,8 @@ public:
   virtual CKv_ERROR GetResultVisuHigh(std::int32_t& flag) const = 0;
   virtual CKv_ERROR GetGridValues(SectionGridStruct& grid) const = 0;
 
-  // One result for each product that is cut; the count is -1 without any. An index that equals the count
-  // gives CKV_OBJECT_MISSING, others outside CKV_OUT_OF_RANGE.
+  // One result for each product that is cut; the count is -1 without any. An index outside gives
+  // CKV_OUT_OF_RANGE, but that after the last result CKV_OBJECT_MISSING.
   virtual CKv_ERROR GetResultCount(std::int32_t& count) const = 0;
   virtual CKv_ERROR GetResultProductId(std::int32_t index, std::int32_t& id) const = 0;
   // x, y and z of the points of all its lines, in the product's coordinates, one line after the other:

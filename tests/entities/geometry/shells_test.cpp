@@ -909,15 +909,43 @@ TEST(Shells, EachEdgeTakesPcurvesOfItsOwn) {
          {KvWLimit{kHalf, 2 * kHalf}, {2 * kHalf, kHalf}, {0, 2 * kHalf}, {0, kHalf - 1}})
       EXPECT_EQ(take(other), -5044) << other.first << " " << other.second;
     EXPECT_GT(take({kHalf, 0}), 0);
-    const auto publish = [](CKvWEdgeCurve& edge) { EXPECT_EQ(edge.SetPublication("Arc"), 0); };
-    part.EdgeCurve({circle}, {0.05, kHalf}, {}, publish);
     part.EdgeCurve({diameter});
     const int sheet = part.Sheet(part.Shell(part.Faces({{circle, diameter}}), false));
-    EXPECT_TRUE(part.inside->IsPublishedName("Arc"));
     part.allowsSpareRecords = true;
     part.Read();
     EXPECT_THAT(part.Cells(sheet), HasCells(1, 2, 2));
   }
+}
+
+// Loops take the first, old edges their own. Another body has the first already.
+TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainIsKept) {
+  HostPart part(kR32, Mode::kSession);
+  HostTriangle triangle(part, 0);
+  const std::vector<int> loop(std::begin(triangle.lines), std::end(triangle.lines));
+  const auto makeAgain = [&](const char* name) {
+    return part.EdgeCurve({triangle.lines[0]}, {0, 1}, {},
+                          [&](CKvWEdgeCurve& edge) { EXPECT_EQ(edge.SetPublication(name), 0); });
+  };
+  const auto makeSheet = [&] { return part.Sheet(part.Shell(part.Faces({loop}), false)); };
+  makeSheet();
+  makeAgain("Given up");
+  EXPECT_EQ(part.Shell({}), -5074);
+  EXPECT_FALSE(part.inside->IsReservedName("Given up"));
+  makeAgain("Rim");
+  makeAgain("Edge");
+  makeSheet();
+  EXPECT_TRUE(part.inside->IsPublishedName("Rim") && part.inside->IsPublishedName("Edge"));
+  makeSheet();
+  EXPECT_EQ(part.inside->publications.size(), 2U);
+
+  triangle.curves[0] = makeAgain("Old");
+  CKvWFace handle;
+  triangle.MakeEdges();
+  triangle.MakeFace(handle);
+  EXPECT_GT(part.Sheet(CKvWShell().CreateEntity(1, &triangle.face, HostTriangle::kForward)), 0);
+  EXPECT_TRUE(part.inside->IsPublishedName("Old"));
+  part.allowsSpareRecords = true;
+  part.Read();
 }
 
 // Six of its pcurves have an edge curve with a line in space.
