@@ -31,9 +31,9 @@ struct SolidCells {
   std::vector<Face> faces = {};
   std::vector<Edge> edges = {};
   std::vector<CBodyCGRVertex> vertices = {};
-  // From the numbers by which hosts name faces, and from the edge curves by which they name edges: in this
-  // body, and in the part.
+  // From the numbers by which hosts name faces.
   const std::map<int, int>& faceIds;
+  // From the edge curves by which they name edges: those of this body, and the last that shells made.
   std::map<int, int> edgeIds = {};
   const std::map<int, int>& allEdgeIds;
 

@@ -40,7 +40,7 @@ extern KvWV5Rx g_nCgrOption;
 extern std::uint8_t g_bCgrOption;
 extern struct RefusedKinds {
   bool part, product, cgr;
-} g_refusedKinds;  // by CreateV5File, after a refused announcement, until the host announces anew
+} g_refusedKinds;  // by CreateV5File, from a refused announcement on, until it is forgotten
 extern std::uint8_t g_bProcessScenes;  // 2 once a creation was refused: then they can be announced again
 extern bool g_bAnnouncementYields;     // to the next one, which takes its place
 

@@ -43,8 +43,8 @@ public:
   // greatest distance between the pcurves; where it is 0 the library measures it. The tolerance goes to the
   // journal only. -5073 for more than two pcurves.
   // Each edge takes pcurves of its own: two half circles are two pcurves, not stretches of one. -5044 where
-  // another edge curve has another stretch of a pcurve. One with the same stretch is taken: to loops both are
-  // one edge, with what is said of either.
+  // another edge curve has another stretch of a pcurve. One of the same pcurves and stretches is taken: to
+  // loops both are one edge, with what is said of either.
   int CreateEntity(int pcurveCount, const int* pcurves, const KvWLimit& firstLimits,
                    const KvWLimit& secondLimits, double gap, double tolerance);
 

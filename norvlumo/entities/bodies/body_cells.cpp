@@ -1,6 +1,7 @@
 #include "norvlumo/entities/bodies/body_cells.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "norvlumo/annotations/part_annotations.h"
@@ -27,15 +28,10 @@ std::vector<std::pair<std::uint32_t, std::uint32_t>> FacesByEdge(const CCatV5Par
   return uses;
 }
 
-void Select(CCatV5Part& part, const CellAttributes& attributes, const ElementReference& cell) {
-  for (const int set : attributes.selectionSets) part.AddSelectionSetMember(set, cell);
-}
-
 void Publish(CCatV5Part& part, CellAttributes& attributes, ElementReference cell) {
-  for (auto& name : std::exchange(attributes.publications, {})) {
-    cell.name = *std::exchange(name, nullptr);  // no longer reserved
-    part.Publish(cell);
-  }
+  if (attributes.publication == nullptr) return;
+  cell.name = *std::exchange(attributes.publication, nullptr);
+  part.Publish(std::move(cell));
 }
 
 // Note object attributes alone give a body no list.
@@ -139,7 +135,9 @@ bool BodyCells::NeedFeatures(Release release) const {
   };
   // A colour that was given while an edge curve was the last element has no effect.
   const auto ofEdge = [&](const Edge& edge) {
-    return listsComponents && edge.attributes != nullptr && HasListedAnnotation(*edge.attributes);
+    return listsComponents && std::ranges::any_of(edge.attributes, [](const auto& given) {
+             return HasListedAnnotation(*given);
+           });
   };
   return std::ranges::any_of(faces, ofFace) || std::ranges::any_of(edges, ofEdge);
 }
@@ -147,18 +145,22 @@ bool BodyCells::NeedFeatures(Release release) const {
 void BodyCells::AddTopologyGroups(CCatV5Part& part, int body) {
   for (const Face& face : faces) {
     const ElementReference cell{.kind = ElementReference::kFace, .featureId = body, .firstLabel = face.label};
-    Select(part, *face.attributes, cell);
+    for (const int set : face.attributes->selectionSets) part.AddSelectionSetMember(set, cell);
     Publish(part, *face.attributes, cell);
   }
   for (const Edge& edge : edges) {
-    if (edge.attributes == nullptr) continue;
+    if (edge.attributes.empty()) continue;
     const bool isBorder = IsBorder(edge);
     const ElementReference cell{.kind = isBorder ? ElementReference::kBorder : ElementReference::kInnerEdge,
                                 .featureId = body,
                                 .firstLabel = isBorder ? edge.label : edge.faces[0],
                                 .secondLabel = isBorder ? 0 : edge.faces[1]};
-    Select(part, *edge.attributes, cell);
-    Publish(part, *edge.attributes, cell);
+    std::set<int> sets;
+    for (const auto& given : edge.attributes) {
+      sets.insert(given->selectionSets.begin(), given->selectionSets.end());
+      Publish(part, *given, cell);
+    }
+    for (const int set : sets) part.AddSelectionSetMember(set, cell);
   }
 
   // Faces with a colour come before those that are only transparent.
@@ -187,9 +189,9 @@ void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
     }
   }
   for (const Edge& edge : edges) {
-    if (edge.attributes == nullptr) continue;
-    for (FiledAnnotation& filed : edge.attributes->annotations) {
-      waiting.push_back({kTurnsOfEdges[filed.value.index()], &filed, nullptr, &edge});
+    for (const auto& given : edge.attributes) {
+      for (FiledAnnotation& filed : given->annotations)
+        waiting.push_back({kTurnsOfEdges[filed.value.index()], &filed, nullptr, &edge});
     }
   }
   if (waiting.empty()) return;
@@ -215,7 +217,7 @@ void BodyCells::DropAttributes(ShellBuild& build) const {
     *face.attributes = {};
   }
   for (const Edge& edge : edges) {
-    if (edge.attributes != nullptr) *edge.attributes = {};
+    for (const auto& given : edge.attributes) *given = {};
   }
 }
 

@@ -26,7 +26,7 @@ struct BodyCells {
   struct Edge {
     std::uint32_t id, label;             // 0 for an edge without one
     std::array<std::uint32_t, 2> faces;  // the numbers of the first two; of a face that has it twice, both
-    std::shared_ptr<CellAttributes> attributes;  // can be null
+    std::vector<std::shared_ptr<CellAttributes>> attributes;
   };
 
   bool isSolid = false;

@@ -117,7 +117,7 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
       if (label != 0) kept.faces.push_back(label - 1);
     }
     const EdgeRecord& record = Find<CEdge>(part, cell.id)->Record();
-    shown.edgeIds.emplace(record.curve, cell.id);
+    shown.edgeIds[static_cast<int>(record.curve)] = static_cast<int>(cell.id);
     vertices.emplace(record.vertices[0], kept.points.front());
     vertices.emplace(record.vertices[1], kept.points.back());
   }

@@ -35,29 +35,34 @@ int CEdge::Create(int edgeCurve, int startVertex, int endVertex) {
 
   const auto id = [](int number) { return static_cast<std::uint32_t>(number); };
   record_ = {id(edgeCurve), {id(startVertex), id(endVertex)}, {id(start), id(end)}, curve->IsReversed()};
-  attributes = curve->attributes;
+  curve->hasEdge = true;
+  if (curve->attributes != nullptr) attributes.push_back(curve->attributes);
+  for (const int later : curve->madeAgain) {
+    const CEdgeCurve* again = Find<CEdgeCurve>(Part(), later);
+    if (again != nullptr && !again->hasEdge) attributes.push_back(again->attributes);
+  }
   curve->NoteNeed();
   return Queue();
 }
 
 void CEdge::AppendRecords(GeometryRecords& records) const { AppendEdge(records, geometryId_, record_); }
 
-void CEdge::Discard() { attributes = nullptr; }
+void CEdge::Discard() { attributes.clear(); }
 
 int CLoop::Create(norvlumo::LoopRecord loop) {
   if (loop.uses.size() < 2) return codes::kTooFewEdges;
-  std::vector<const norvlumo::PcurveEntity*> ofOthers;  // the edges need their own
+  std::vector<const norvlumo::PcurveEntity*> strays;  // each edge sees to those of its own curve
   for (norvlumo::LoopRecord::Use& use : loop.uses) {
     const auto* pcurve = Find<norvlumo::PcurveEntity>(Part(), use.pcurve);
     if (pcurve == nullptr) return codes::kNotAPcurve;
     const CEdge* edge = Find<CEdge>(Part(), use.edge);
     if (edge == nullptr) return codes::kNotAnEdge;
     const CEdgeCurve& curve = *Find<CEdgeCurve>(Part(), edge->Record().curve);
-    if (pcurve->edgeCurve != static_cast<int>(curve.GeometryId())) ofOthers.push_back(pcurve);
+    if (pcurve->edgeCurve != static_cast<int>(curve.GeometryId())) strays.push_back(pcurve);
     use.runsAlong = curve.IsReversedOn(static_cast<int>(use.pcurve)) == curve.IsReversed();
   }
   if (Find<SurfaceEntity>(Part(), loop.surface) == nullptr) return codes::kNotASurface;
-  for (const norvlumo::PcurveEntity* pcurve : ofOthers) pcurve->NoteNeed();
+  for (const norvlumo::PcurveEntity* pcurve : strays) pcurve->NoteNeed();
   record_ = std::move(loop);
   return Queue();
 }

@@ -28,7 +28,8 @@ public:
 
   const norvlumo::EdgeRecord& Record() const { return record_; }
 
-  std::shared_ptr<norvlumo::CellAttributes> attributes;  // those of its edge curve
+  // Of its edge curve, and of those that were made again.
+  std::vector<std::shared_ptr<norvlumo::CellAttributes>> attributes;
 
 private:
   void AppendRecords(norvlumo::GeometryRecords& records) const override;

@@ -129,8 +129,8 @@ int SetFaceEdgePublication(CCatV5Part& part, const std::string& name, int codeWi
   if (pending.hasVertices) return -1;
   if (pending.lastAttributes == nullptr) return codeWithoutElement;
   if (part.IsReservedName(name)) return codes::kBadPublicationName;
-  if (!pending.lastAttributes->publications.empty()) return codes::kPublishedBefore;
-  pending.lastAttributes->publications.push_back(part.ReserveName(name));
+  if (pending.lastAttributes->publication != nullptr) return codes::kPublishedBefore;
+  pending.lastAttributes->publication = part.ReserveName(name);
   return 0;
 }
 

@@ -34,9 +34,11 @@ public:
   // The points that were made first at its start and at its end; 0 for none.
   std::array<int, 2> points = {};
   std::shared_ptr<norvlumo::CellAttributes> attributes;  // null unless a host made it
-  // The edge curves that a host made later of its pcurves alone. Loops take this one: what is said of them
-  // goes to its edge.
+  // The edge curves that a host made since the last shell that took this one, of pcurves that all had one.
+  // Loops take the older one: what is said of the others goes to its edge, unless they have one of the old
+  // method.
   std::vector<int> madeAgain;
+  bool hasEdge = false;
   // By a shell. Then neither it nor its points and pcurves are written, unless something else needs them.
   // What needs them later on has them written at once.
   bool isLeftOut = false;

@@ -149,11 +149,13 @@ void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces) {
       continue;
     }
     curve.isLeftOut = true;
-    curve.attributes = nullptr;  // an edge of another shell keeps them
-    for (const int again : std::exchange(curve.madeAgain, {})) {
-      if (auto* edgeCurve = Find<CEdgeCurve>(part, again)) edgeCurve->attributes = nullptr;
+    std::vector<int> same = std::exchange(curve.madeAgain, {});
+    same.push_back(id);
+    for (const int each : same) {
+      part.shellBuild->visual.edgeIds.emplace(each, 0);
+      // An edge of another shell keeps them.
+      if (auto* edgeCurve = Find<CEdgeCurve>(part, each)) edgeCurve->attributes = nullptr;
     }
-    part.shellBuild->visual.edgeIds.emplace(id, 0);
   }
 }
 

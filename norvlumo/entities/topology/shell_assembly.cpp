@@ -15,24 +15,6 @@
 namespace norvlumo {
 namespace {
 
-// Of edge curves that were made again of the same pcurves.
-void TakeWhatWasSaidAgain(const CCatV5Part& part, CEdgeCurve& curve, CEdge& edge) {
-  for (const int id : std::exchange(curve.madeAgain, {})) {
-    const auto* again = Find<CEdgeCurve>(part, id);
-    if (again == nullptr || again->attributes == nullptr) continue;
-    if (edge.attributes == nullptr) edge.attributes = std::make_shared<CellAttributes>();
-    auto& [color, transparency, sets, publications, annotations] = *edge.attributes;
-    CellAttributes said = std::exchange(*again->attributes, {});
-    if (!color) color = said.color;
-    if (!transparency) transparency = said.transparency;
-    for (const int set : said.selectionSets) {
-      if (std::ranges::count(sets, set) == 0) sets.push_back(set);
-    }
-    std::ranges::move(said.publications, std::back_inserter(publications));
-    std::ranges::move(said.annotations, std::back_inserter(annotations));
-  }
-}
-
 // Each step gives 0, or the code of what failed.
 class ShellAssembly {
 public:
@@ -196,7 +178,8 @@ private:
     auto& visual = part_.shellBuild->visual;
     for (const Curve& curve : curves_) {
       visual.edgeIds[curve.id] = curve.edge;
-      TakeWhatWasSaidAgain(part_, *Find<CEdgeCurve>(part_, curve.id), *Find<CEdge>(part_, curve.edge));
+      for (const int again : std::exchange(Find<CEdgeCurve>(part_, curve.id)->madeAgain, {}))
+        visual.edgeIds[again] = curve.edge;
     }
     for (std::size_t i = 0; i < faces_.size(); ++i)
       visual.faceIds[faces_[i].draft.number] = static_cast<int>(shell_.faces[i]);

@@ -23,7 +23,7 @@ struct CellAttributes {
   std::optional<KvWColor> color = {};
   std::optional<int> transparency = {};
   std::vector<int> selectionSets = {};
-  std::vector<std::shared_ptr<const std::string>> publications = {};  // see CCatV5Part::ReserveName
+  std::shared_ptr<const std::string> publication = {};  // see CCatV5Part::ReserveName
   std::vector<FiledAnnotation> annotations = {};
 };
 

@@ -926,7 +926,8 @@ TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainIsKept) {
     return part.EdgeCurve({triangle.lines[0]}, {0, 1}, {},
                           [&](CKvWEdgeCurve& edge) { EXPECT_EQ(edge.SetPublication(name), 0); });
   };
-  const auto makeSheet = [&] { return part.Sheet(part.Shell(part.Faces({loop}), false)); };
+  const auto makeShell = [&] { return part.Shell(part.Faces({loop}), false); };
+  const auto makeSheet = [&] { return part.Sheet(makeShell()); };
   makeSheet();
   makeAgain("Given up");
   EXPECT_EQ(part.Shell({}), -5074);
@@ -937,6 +938,14 @@ TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainIsKept) {
   EXPECT_TRUE(part.inside->IsPublishedName("Rim") && part.inside->IsPublishedName("Edge"));
   makeSheet();
   EXPECT_EQ(part.inside->publications.size(), 2U);
+
+  const int first = makeShell();
+  makeAgain("Second");
+  const int second = makeShell();
+  part.Sheet(first);
+  EXPECT_FALSE(part.inside->IsPublishedName("Second"));
+  part.Sheet(second);
+  EXPECT_TRUE(part.inside->IsPublishedName("Second"));
 
   triangle.curves[0] = makeAgain("Old");
   CKvWFace handle;
