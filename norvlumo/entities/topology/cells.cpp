@@ -37,10 +37,6 @@ int CEdge::Create(int edgeCurve, int startVertex, int endVertex) {
   record_ = {id(edgeCurve), {id(startVertex), id(endVertex)}, {id(start), id(end)}, curve->IsReversed()};
   curve->hasEdge = true;
   if (curve->attributes != nullptr) attributes.push_back(curve->attributes);
-  for (const int later : curve->madeAgain) {
-    const CEdgeCurve* again = Find<CEdgeCurve>(Part(), later);
-    if (again != nullptr && !again->hasEdge) attributes.push_back(again->attributes);
-  }
   curve->NoteNeed();
   return Queue();
 }

@@ -28,7 +28,7 @@ public:
 
   const norvlumo::EdgeRecord& Record() const { return record_; }
 
-  // Of its edge curve, and of those that were made again.
+  // Those of its edge curve; in the new method also of edge curves that were made again.
   std::vector<std::shared_ptr<norvlumo::CellAttributes>> attributes;
 
 private:

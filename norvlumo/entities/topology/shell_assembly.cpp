@@ -116,8 +116,17 @@ private:
       curve.edge = Make<CEdge>(part_, curve.id, curve.vertices[0], curve.vertices[1]);
       if (curve.edge == codes::kNotAVertex) return FailAt(number);
       if (curve.edge < 0) return curve.edge;
+      TakeWhatWasSaidAgain(curve);
     }
     return 0;
+  }
+
+  void TakeWhatWasSaidAgain(const Curve& curve) {
+    for (const int id : Find<CEdgeCurve>(part_, curve.id)->madeAgain) {
+      const auto* again = Find<CEdgeCurve>(part_, id);
+      if (again != nullptr && !again->hasEdge)
+        Find<CEdge>(part_, curve.edge)->attributes.push_back(again->attributes);
+    }
   }
 
   // Each edge shares a vertex with the next, unless a loop runs the wrong way round.

@@ -947,12 +947,15 @@ TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainIsKept) {
   part.Sheet(second);
   EXPECT_TRUE(part.inside->IsPublishedName("Second"));
 
+  HostTriangle older = triangle;
   triangle.curves[0] = makeAgain("Old");
-  CKvWFace handle;
-  triangle.MakeEdges();
-  triangle.MakeFace(handle);
-  EXPECT_GT(part.Sheet(CKvWShell().CreateEntity(1, &triangle.face, HostTriangle::kForward)), 0);
-  EXPECT_TRUE(part.inside->IsPublishedName("Old"));
+  for (HostTriangle* each : {&older, &triangle}) {
+    CKvWFace handle;
+    each->MakeEdges();
+    each->MakeFace(handle);
+    EXPECT_GT(part.Sheet(CKvWShell().CreateEntity(1, &each->face, HostTriangle::kForward)), 0);
+    EXPECT_EQ(part.inside->IsPublishedName("Old"), each == &triangle);
+  }
   part.allowsSpareRecords = true;
   part.Read();
 }
