@@ -23,8 +23,8 @@ public:
     rules_ = {.isSolid = kind != ShellKind::kSheet, .isSecondPass = pass == AssemblyPass::kSecond};
     curves_.reserve(uses_.CurveIds().size());
     for (const int id : uses_.CurveIds()) {
-      const CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
-      curves_.push_back({.id = id, .points = curve.points});
+      CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
+      curves_.push_back({.entity = curve, .id = id, .points = curve.points});
       rules_.hasOnePcurve.push_back(curve.Curve().curves.size() == 1);
     }
   }
@@ -57,15 +57,14 @@ private:
     fans_ = FindVertexFans(uses_, rules_);
     std::vector<KvWVector> places;
     places.reserve(fans_.size());
-    for (const VertexFan& fan : fans_) {
-      const CEdgeCurve& curve = *Find<CEdgeCurve>(part_, curves_[fan.front().curve].id);
-      places.push_back(EdgeInSpace(part_, curve).At(fan.front().isEnd));
-    }
+    for (const VertexFan& fan : fans_)
+      places.push_back(EdgeInSpace(part_, curves_[fan.front().curve].entity).At(fan.front().isEnd));
     JoinTouchingFans(uses_, places, fans_);
   }
 
   static constexpr std::size_t kNone = SIZE_MAX;
   struct Curve {
+    CEdgeCurve& entity;
     int id;
     std::array<int, 2> points;
     std::array<std::size_t, 2> fans = {kNone, kNone};  // at its start and its end
@@ -122,7 +121,7 @@ private:
   }
 
   void TakeWhatWasSaidAgain(const Curve& curve) {
-    for (const int id : Find<CEdgeCurve>(part_, curve.id)->madeAgain) {
+    for (const int id : curve.entity.madeAgain) {
       const auto* again = Find<CEdgeCurve>(part_, id);
       if (again != nullptr && !again->hasEdge)
         Find<CEdge>(part_, curve.edge)->attributes.push_back(again->attributes);
@@ -160,9 +159,9 @@ private:
         LoopRecord loop{record.surface, record.orientation, draft.isOuter};
         loop.uses.reserve(draft.uses.size());
         for (const LoopDraft::Use& use : draft.uses) {
-          const int edge = curves_[uses_[position++].curve].edge;
-          const bool rises = !Find<CEdgeCurve>(part_, use.edgeCurve)->IsReversedOn(use.pcurve);
-          loop.uses.push_back({static_cast<std::uint32_t>(use.pcurve), static_cast<std::uint32_t>(edge),
+          const Curve& curve = curves_[uses_[position++].curve];
+          const bool rises = !curve.entity.IsReversedOn(use.pcurve);
+          loop.uses.push_back({static_cast<std::uint32_t>(use.pcurve), static_cast<std::uint32_t>(curve.edge),
                                use.isForward, use.isForward == rises});
         }
         const int id = Make<CLoop>(part_, std::move(loop));
@@ -187,8 +186,7 @@ private:
     auto& visual = part_.shellBuild->visual;
     for (const Curve& curve : curves_) {
       visual.edgeIds[curve.id] = curve.edge;
-      for (const int again : std::exchange(Find<CEdgeCurve>(part_, curve.id)->madeAgain, {}))
-        visual.edgeIds[again] = curve.edge;
+      for (const int again : std::exchange(curve.entity.madeAgain, {})) visual.edgeIds[again] = curve.edge;
     }
     for (std::size_t i = 0; i < faces_.size(); ++i)
       visual.faceIds[faces_[i].draft.number] = static_cast<int>(shell_.faces[i]);
