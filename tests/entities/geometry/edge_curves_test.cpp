@@ -154,36 +154,32 @@ TEST(EdgeCurves, HaveNoPairsThatBringThemNoNearer) {
   EXPECT_EQ(part.DataOf<CurveLinkData>(edge).pieces.at(0).kind, CurveLinkPiece::kAffine);
 }
 
-TEST(EdgeCurves, HaveTheGapThatTheirHostTells) {
+// As the file has it, of half a circle on a pin and one beside it.
+CurveLinkData LinkAcross(double step, double toldGap = 0) {
   HostPart part;
   part.Solid(part.Shell(part.Faces(Box(20))));
-  const int edge = EdgeOf(part, OnPin(part, 2, false), 0.25);
+  const int edge = EdgeOf(part, OnPin(part, 2, false, kPinRadius + step), toldGap);
   part.allowsSpareRecords = true;
   part.Read();
-  EXPECT_EQ(part.DataOf<CurveLinkData>(edge).tolerance, 0.25);
-  EXPECT_EQ(PairsOf(part.DataOf<CurveLinkData>(edge))[0].size(), 18U);
+  return part.DataOf<CurveLinkData>(edge);
+}
+
+TEST(EdgeCurves, HaveTheGapThatTheirHostTells) {
+  const CurveLinkData link = LinkAcross(0, 0.25);
+  EXPECT_EQ(link.tolerance, 0.25);
+  EXPECT_EQ(PairsOf(link)[0].size(), 18U);
 }
 
 TEST(EdgeCurves, HavePairsAsFarApartAsThoseOfRealEdges) {
-  constexpr double kStep = 0.05;
-  HostPart part;
-  part.Solid(part.Shell(part.Faces(Box(20))));
-  const int edge = EdgeOf(part, OnPin(part, 2, false, kPinRadius + kStep));
-  part.allowsSpareRecords = true;
-  part.Read();
-  EXPECT_NEAR(part.DataOf<CurveLinkData>(edge).tolerance, kStep, 0.001);
-  EXPECT_EQ(PairsOf(part.DataOf<CurveLinkData>(edge))[0].size(), 18U);
+  const CurveLinkData link = LinkAcross(0.05);
+  EXPECT_NEAR(link.tolerance, 0.05, 0.001);
+  EXPECT_EQ(PairsOf(link)[0].size(), 18U);
 }
 
 TEST(EdgeCurves, ThatLieApartHaveTheirLimitsInCommon) {
-  constexpr double kStep = 0.15;
-  HostPart part;
-  part.Solid(part.Shell(part.Faces(Box(20))));
-  const int edge = EdgeOf(part, OnPin(part, 2, false, kPinRadius + kStep));
-  part.allowsSpareRecords = true;
-  part.Read();
-  EXPECT_GT(part.DataOf<CurveLinkData>(edge).tolerance, kStep);
-  EXPECT_THAT(PairsOf(part.DataOf<CurveLinkData>(edge)), ElementsAre(ElementsAre(0, 1), ElementsAre(0, 2)));
+  const CurveLinkData link = LinkAcross(0.15);
+  EXPECT_GT(link.tolerance, 0.15);
+  EXPECT_THAT(PairsOf(link), ElementsAre(ElementsAre(0, 1), ElementsAre(0, 2)));
 }
 
 }  // namespace
