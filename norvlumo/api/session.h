@@ -11,7 +11,7 @@ public:
   CCatiaV5Session() = delete;
 
   static int InitializeV5Session();
-  // The module, which hands each call on to the work document. It is the same until the session ends; null
+  // The module, which hands most calls on to the work document. It is the same until the session ends; null
   // while none runs.
   static CCatV5Module* GetSessionObject();
   // Makes a document the work document, by its id; 0 is the session's own object. -5003 for an unknown id.

@@ -32,7 +32,7 @@ int FeatureEntity::SetMaterialLink(const KvWMaterialAsLink& material) {
   if (materialSet_) return codes::kMaterialSetBefore;
   if (part.release < kind_->firstLinkRelease)
     return kind_->isSolid ? codes::kBadMaterialLink : codes::kNotInRelease;
-  if (part.linkedMaterial == nullptr || Entry() == nullptr) return -1;
+  if (!part.content.linkedMaterial || Entry() == nullptr) return -1;
   if (material.GetReferenceMaterialID() < 0) return kind_->badReference;
   if (NameOfMaterial(part, material) == nullptr) return codes::kBadMaterialLink;
   materialSet_ = true;

@@ -13,6 +13,7 @@
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
 #include "norvlumo/session/session_log.h"
+#include "norvlumo/session/session_state.h"
 
 using norvlumo::Component;
 using norvlumo::ComponentKind;
@@ -43,6 +44,17 @@ template <typename Value>
 int SetOnce(Component* component, std::optional<Value> GraphicStyle::*field, const Value& value) {
   if (component == nullptr) return TraceReturn(-1);
   return TakeOnce(component->look.style.*field, std::optional(value)) ? TraceReturn(0) : -1;
+}
+
+// Of the document that is there once all are closed: an open one takes the file's place.
+Release ReleaseToCome(const norvlumo::ExistingFile& file) {
+  if (file.IsNeutral()) return file.release;
+  const auto takesItsPlace = [&](const CCatiaV5File* open) {
+    return open->release != file.release && (open->IsPart() || open->IsProduct()) &&
+           FileIdentity(open->output.Path()) == FileIdentity(file.path);
+  };
+  const auto open = std::ranges::find_if(g_openDocuments, takesItsPlace);
+  return open == g_openDocuments.end() ? file.release : (*open)->release;
 }
 
 bool TakesChildren(ComponentKind kind) {
@@ -91,7 +103,8 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
   if (!fileKind) return codes::kUnknownFile;
   if (FileIdentity(componentPath) == FileIdentity(output.Path())) return codes::kUnknownFile;
   const norvlumo::ExistingFile* file = existingFiles.Find(componentPath, *fileKind);
-  const Release savedBy = file != nullptr ? file->release : norvlumo::ReadExistingRelease(componentPath);
+  const Release savedBy =
+      file != nullptr ? ReleaseToCome(*file) : norvlumo::ReadExistingRelease(componentPath);
   if (savedBy > release) return codes::kUnknownFile;
   if (file == nullptr) return codes::kUnreadableFile;
   if (placement != nullptr && !norvlumo::IsPlacement(*placement)) return -1;

@@ -6,6 +6,7 @@
 #include "norvlumo/api/session.h"
 #include "norvlumo/session/document.h"
 
+std::vector<const CCatiaV5File*> g_openDocuments;  // outlives those that the session owns
 std::map<int, RegisteredDocument> g_mapDocuments;
 int g_nCurrentDocSerial = 0;
 int g_nLastDocSerial = 0;

@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "norvlumo/api/values/documents.h"
 
@@ -18,6 +19,9 @@ struct RegisteredDocument {
   CCatiaV5File* document = nullptr;
   std::unique_ptr<CCatiaV5File> owned;
 };
+
+// All that are open, also behind interfaces.
+extern std::vector<const CCatiaV5File*> g_openDocuments;
 
 // Documents by id. Id 0 is the session's own bare document.
 extern std::map<int, RegisteredDocument> g_mapDocuments;

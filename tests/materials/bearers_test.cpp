@@ -212,12 +212,14 @@ TEST_P(Links, KeepTheirNamesWhenTheMaterialDocumentClosesFirst) {
   AddSheet(sheet);
   EXPECT_EQ(solid.SetMaterial(&unknown), -6106);
   EXPECT_EQ(solid.SetMaterial(&link), 0);
-  EXPECT_EQ(sheet.SetMaterial(&link), 0);
   ASSERT_GE(Module().CloseV5File(library), 0);
+  EXPECT_EQ(sheet.SetMaterial(&unknown), -6106);
+  EXPECT_EQ(sheet.SetMaterial(&link), 0);
+  EXPECT_EQ(AddLine(link), 0);
   EXPECT_EQ(AddBody(kSet, &unknown), -6106);
   BeginBody(kSet, &link);
   EXPECT_THAT(CloseAndList(), ElementsAre(::testing::EndsWith(" Steel ->4"), "MechanicalTool Steel ->4",
-                                          "GSMBiDim Steel ->4", "Open_body Steel ->4"));
+                                          "GSMBiDim Steel ->4", "GSMLine Steel ->4", "Open_body Steel ->4"));
 }
 
 }  // namespace

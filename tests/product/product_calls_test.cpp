@@ -72,6 +72,44 @@ TEST_P(ProductCalls, APartOfALaterReleaseIsRefused) {
   EXPECT_EQ(Outline(*OpenWithEverything(path)), "Frame_cgr.1@0");
 }
 
+// What counts is the release that the part will have, not that of the file whose place it takes.
+TEST_P(ProductCalls, AnOpenPartStandsForItsFile) {
+  const std::string nut = WritePart("Nut"), path = folder_.File("All.CATProduct");
+  const KvWV5Rx own = KvWV5Rx(IndexOf(GetParam())), older = KvWV5Rx(own - 1);
+  CCatV5Module& module = session_.Module();
+  const auto add = [&](KvWV5Rx ofPart) {
+    KvWBodyProp body;
+    module.InitializeCATPart(&body, ofPart, false);
+    EXPECT_GT(module.CreateV5File(nut.c_str(), true), 0);
+    module.InitializeCATProduct(older);
+    EXPECT_GT(module.CreateV5File(path.c_str(), false), 0);
+    const int added = session_.Module().AddExistingComponent(nut.c_str(), nullptr, 0);
+    EXPECT_EQ(session_.Module().CloseV5File(-1), 0);
+    return added;
+  };
+  EXPECT_EQ(add(own), -5103);
+  EXPECT_EQ(add(older), 1);
+  EXPECT_EQ(Outline(*OpenWithEverything(path)), "Nut.1@0");
+  EXPECT_EQ(add(own), -5103) << "its file is older";
+
+  // Behind interfaces.
+  KvWPartOpt ofPart;
+  ofPart.filePath = nut.c_str();
+  ofPart.release = older;
+  ofPart.existingDocument = true;
+  KvWProdOpt ofProduct;
+  ofProduct.filePath = path.c_str();
+  ofProduct.release = older;
+  CKvWCATPart* part = nullptr;
+  CKvWCATProduct* product = nullptr;
+  ASSERT_EQ(module.CreateV5CATPart(&ofPart, part), 0);
+  ASSERT_EQ(module.CreateV5CATProduct(&ofProduct, product), 0);
+  Add(*product, nut, 3);
+  EXPECT_GE(module.CloseV5CATPart(part), 0);
+  EXPECT_GE(module.CloseV5CATProduct(product), 0);
+  EXPECT_EQ(Outline(*OpenWithEverything(path)), "Nut.1@3");
+}
+
 // The reader doesn't know their release.
 TEST_P(ProductCalls, DocumentsOfAReleaseToComeAreRefused) {
   if (GetParam() != kR32) GTEST_SKIP();

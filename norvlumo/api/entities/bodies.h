@@ -1,4 +1,5 @@
-// Sheets and solids, of the shells and lumps of topology.h. Where the box is null, the library finds it.
+// Sheets and solids, of the shells and lumps of topology.h. Where the box is null, or void from the greatest
+// number to the least, the library finds it.
 #pragma once
 
 #include "norvlumo/api/entities/entity.h"

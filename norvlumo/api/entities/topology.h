@@ -42,9 +42,8 @@ public:
   // The limits are the parameters of its start and its end on each pcurve, and may fall. The gap is the
   // greatest distance between the pcurves; where it is 0 the library measures it. The tolerance goes to the
   // journal only. -5073 for more than two pcurves.
-  // Each edge takes pcurves of its own: two half circles are two pcurves, not stretches of one. -5044 where
-  // another edge curve has another stretch of a pcurve. One of the same pcurves and stretches is taken: to
-  // loops both are one edge, with what is said of either.
+  // Another one of the same pcurves and stretches is taken: to loops both are one edge, with what is said of
+  // either.
   int CreateEntity(int pcurveCount, const int* pcurves, const KvWLimit& firstLimits,
                    const KvWLimit& secondLimits, double gap, double tolerance);
 
@@ -75,12 +74,16 @@ public:
 class NORVLUMO_API CKvWLoop : public CKvWTopol {
 public:
   // Gives a number. A face has one outer loop. An orientation is true where the loop runs from the start of
-  // the pcurve's edge curve to its end. -1 for a pcurve without an edge curve, -5044 where some are a
-  // neighbour's: they lie on several surfaces, though their edges have others that lie on one.
+  // the pcurve's edge curve to its end. That is the first which was made of the pcurve: who writes a solid,
+  // and sheets over the same pcurves, makes the edge curves of the solid first, and its shell before those
+  // with names for the sheets. Two solids with a common wall take pcurves of their own there.
+  // -1 for a pcurve without an edge curve. -5044 for one whose edge curves have several stretches of it: two
+  // half circles are two pcurves here. -5044 also where some are a neighbour's: they lie on several surfaces,
+  // though their edges have others that lie on one.
   int CreateEntity(int pcurveCount, const int* pcurves, bool isOuter, const bool* orientations);
   // Old method. An edge's orientation is true where the loop runs from the edge's start to its end, a
   // pcurve's where the loop runs with its rising parameter, the loop's is that of its face. Those of faces
-  // and shells are as in the new method, but none is mended.
+  // and shells are as in the new method, but none is mended. Several edges can have stretches of one pcurve.
   int CreateEntity(int edgeCount, const int* pcurves, const int* edges, int surface, bool orientation,
                    bool isOuter, const bool* edgeOrientations, const bool* pcurveOrientations);
 };
@@ -126,9 +129,11 @@ public:
   int GetLastErrDetails(KvWShellErrDetails*& details);
 };
 
-// An outer shell and its cavities. A shell stands in one volume or sheet, a volume in one lump, a lump in one
-// solid, unless that was refused: else -5040, -5048, -5041. An open shell makes no volume (-5040), but still
-// a sheet.
+// An outer shell and its cavities. An open shell makes no volume (-5040), but still a sheet.
+// A shell can stand in several bodies, such as a solid and a sheet of its skin, and so can volumes and lumps,
+// but once in each (else -5040, for solids -5041). Each solid and sheet gets the colours and transparencies
+// of the faces; all else that was said of faces and edges goes to the first of them. A volume takes nothing:
+// after it the names are free, and the next solid or sheet takes those that still are.
 class NORVLUMO_API CKvWVolume : public CKvWTopol {
 public:
   int CreateEntity(int shellCount, const int* shells);

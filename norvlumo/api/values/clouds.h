@@ -20,7 +20,7 @@ struct NORVLUMO_API KvWCloudPoints : norvlumo::OwningValue<norvlumo::CloudPointF
 // A point of the shared set, from 0.
 struct KvWCloudPointIndex {
   int index = 0;
-  int activation = 0;  // 1 if it shows, 0 for a hole of a grid
+  int activation = 0;  // 1 if it shows, 0 for a hole of a grid, which names any point, too
 };
 
 namespace norvlumo {

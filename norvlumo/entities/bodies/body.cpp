@@ -1,6 +1,7 @@
 #include "norvlumo/entities/bodies/body.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "norvlumo/entities/bodies/body_shape.h"
@@ -77,13 +78,18 @@ constexpr FeatureEntityKind kVolume = [] {
   return kind;
 }();
 
+// Nothing for zeros, nor for a void box, which starts at the greatest number and ends at the least.
 std::optional<std::array<float, 6>> StoredBox(const KvWBoundingBox& box) {
+  constexpr float kGreatest = std::numeric_limits<float>::max();
   std::array<float, 6> bounds{};
   for (std::size_t axis = 0; axis < 3; ++axis) {
     bounds[2 * axis] = static_cast<float>(box.min[axis]);
     bounds[2 * axis + 1] = static_cast<float>(box.max[axis]);
   }
-  return bounds == std::array<float, 6>{} ? std::nullopt : std::optional(bounds);
+  const bool isVoid = std::ranges::all_of(std::array{0, 2, 4}, [&](std::size_t axis) {
+    return bounds[axis] >= kGreatest && bounds[axis + 1] <= -kGreatest;
+  });
+  return isVoid || bounds == std::array<float, 6>{} ? std::nullopt : std::optional(bounds);
 }
 
 // What the list holds is entered when the part is closed, with the parameters that follow.
@@ -114,9 +120,7 @@ int BodyEntity::CreateOf(std::span<const int> contents, std::span<const std::uin
   shells_.assign(shells.begin(), shells.end());
   box_ = givenBox;
   if (!box_) box_ = BoxAround(part, shells);
-  const int id = CreateInPart(name);
-  if (id > 0) NoteListed(part, contents);
-  return id;
+  return CreateInPart(name);
 }
 
 bool BodyEntity::ChooseBody() {
@@ -157,7 +161,7 @@ int BodyEntity::CreateFeatureRecord(const char* name) {
     JoinBody(number);
   }
   if (!IsVolume()) cells_.AddTopologyGroups(part, number);
-  cells_.DropAttributes(*part.shellBuild);
+  cells_.LeaveAttributes(part, IsVolume());
   return number;
 }
 
@@ -218,7 +222,7 @@ int BodyEntity::SetParameter(const KvWParameter& parameter) {
 
 }  // namespace norvlumo
 
-using norvlumo::AreFree;
+using norvlumo::AreAllOnce;
 using norvlumo::Find;
 
 CSheetBody::CSheetBody(CCatV5Part& part, std::optional<int> body)
@@ -226,7 +230,7 @@ CSheetBody::CSheetBody(CCatV5Part& part, std::optional<int> body)
 
 int CSheetBody::Create(std::span<const int> shells, const KvWBoundingBox& box, const char* name) {
   if (shells.empty()) return codes::kNoShells;
-  if (!AreFree<CShell>(Part(), shells)) return codes::kNotAShell;
+  if (!AreAllOnce<CShell>(Part(), shells)) return codes::kNotAShell;
   return CreateOf(shells, std::vector<std::uint32_t>(shells.begin(), shells.end()), box, name);
 }
 
@@ -236,12 +240,13 @@ CSolidBody::CSolidBody(CCatV5Part& part, std::optional<int> body)
 int CSolidBody::Create(std::span<const int> lumps, const KvWBoundingBox& box, const char* name,
                        bool isVolume) {
   if (lumps.empty()) return codes::kNoLumps;
-  if (!AreFree<CLump>(Part(), lumps)) return codes::kNotALump;
+  if (!AreAllOnce<CLump>(Part(), lumps)) return codes::kNotALump;
   if (isVolume) kind_ = &norvlumo::kVolume;
   std::vector<std::uint32_t> shells;
   for (const int lump : lumps) {
     const auto ofLump = Find<CVolume>(Part(), Find<CLump>(Part(), lump)->Volume())->Shells();
     shells.insert(shells.end(), ofLump.begin(), ofLump.end());
   }
+  if (norvlumo::HasRepeats(shells)) return codes::kNotALump;
   return CreateOf(lumps, shells, box, name);
 }

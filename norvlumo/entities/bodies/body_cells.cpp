@@ -211,13 +211,27 @@ void BodyCells::AddAnnotations(CCatV5Part& part, int body) const {
   }
 }
 
-void BodyCells::DropAttributes(ShellBuild& build) const {
+void BodyCells::LeaveAttributes(CCatV5Part& part, bool isVolume) const {
+  const auto leave = [&](CellAttributes& given) {
+    if (!isVolume) {
+      given = {.color = given.color, .transparency = given.transparency};
+    } else if (given.publication != nullptr) {
+      given.publication = std::make_shared<const std::string>(*given.publication);
+    }
+  };
   for (const Face& face : faces) {
-    if (HasStyle(*face.attributes)) build.visual.faceStyles[face.id] = StyleOf(*face.attributes);
-    *face.attributes = {};
+    if (HasStyle(*face.attributes)) part.shellBuild->visual.faceStyles[face.id] = StyleOf(*face.attributes);
+    leave(*face.attributes);
   }
   for (const Edge& edge : edges) {
-    for (const auto& given : edge.attributes) *given = {};
+    for (const auto& given : edge.attributes) leave(*given);
+    if (!isVolume) continue;
+    // The next body may have a shell of its own.
+    const CEdge& cell = *Find<CEdge>(part, edge.id);
+    std::vector<int>& waiting = Find<CEdgeCurve>(part, cell.Record().curve)->madeAgain;
+    for (const int again : cell.madeAgain) {
+      if (std::ranges::count(waiting, again) == 0) waiting.push_back(again);
+    }
   }
 }
 

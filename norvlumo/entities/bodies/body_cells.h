@@ -43,9 +43,9 @@ struct BodyCells {
   bool NeedFeatures(Release release) const;
   // Fills selection sets and publications, and appends the features of cells after that of their body.
   void AddTopologyGroups(CCatV5Part& part, int body);
-  // Leaves the cells without attributes, and the names of their publications free. The part's tessellation
-  // keeps how the faces look.
-  void DropAttributes(ShellBuild& build) const;
+  // Leaves to other bodies of these faces how they look, which the part's tessellation keeps, too. All else
+  // goes to one body. A volume takes nothing, but until another body does the names are free.
+  void LeaveAttributes(CCatV5Part& part, bool isVolume) const;
   // The last of those groups.
   void AddAnnotations(CCatV5Part& part, int body) const;
 };

@@ -116,8 +116,10 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
     for (const std::uint32_t label : cell.faces) {
       if (label != 0) kept.faces.push_back(label - 1);
     }
-    const EdgeRecord& record = Find<CEdge>(part, cell.id)->Record();
+    const CEdge& ofPart = *Find<CEdge>(part, cell.id);
+    const EdgeRecord& record = ofPart.Record();
     shown.edgeIds[static_cast<int>(record.curve)] = static_cast<int>(cell.id);
+    for (const int again : ofPart.madeAgain) shown.edgeIds[again] = static_cast<int>(cell.id);
     vertices.emplace(record.vertices[0], kept.points.front());
     vertices.emplace(record.vertices[1], kept.points.back());
   }

@@ -93,6 +93,15 @@ bool IsValid(const TorusShape& torus, bool standsAlone) {
 
 // ---- Records ----
 
+// A bare cone of a kernel can be endless. Its record ends with the model, and starts where the cone has its
+// apex.
+KvWLimit LengthsInModel(const ConeShape& cone, Release release) {
+  const double extent = kModelExtent[release];
+  auto [start, end] = cone.lengths;
+  if (start < -extent) start = std::max(-extent, 0 - cone.radius / std::sin(cone.slantAngle));
+  return {start, std::min(end, extent)};
+}
+
 // Along the axis it reaches as far as the model.
 SurfaceLimits LimitsOf(const CylinderShape& cylinder, Release release) {
   return {Times(cylinder.sweep, cylinder.radius), KvWLimit{-kModelExtent[release], kModelExtent[release]}};
@@ -328,6 +337,7 @@ int CCylindricalSurface::Create(norvlumo::CylinderShape cylinder, bool standsAlo
 int CConicalSurface::Create(norvlumo::ConeShape cone, bool standsAlone, const char* name) {
   if (standsAlone && !CanStandAlone()) return codes::kUnsuitableBody;
   cone.sweep = norvlumo::WithCleanStart(cone.sweep);
+  if (!standsAlone) cone.lengths = norvlumo::LengthsInModel(cone, Part().release);
   if (!norvlumo::IsValid(cone, standsAlone)) return codes::kBadCone;
   cone = norvlumo::Widening(cone);
   axis_ = {cone.frame.origin, cone.frame.z};

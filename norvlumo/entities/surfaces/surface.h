@@ -36,6 +36,10 @@ public:
   int Copy() const;
 
   const SurfaceShape& InSpace() const { return shape_; }
+  // Whether both are planes that are written alike.
+  bool IsSamePlane(const SurfaceEntity& other) const {
+    return type_ == EntityType::kPlanarSurface && other.type_ == type_ && other.values_ == values_;
+  }
   // Of planes and cylinders.
   const SurfaceLimits& Limits() const { return limits_; }
   // Its origin, and its normal or axis. Not of B-splines.

@@ -29,8 +29,6 @@ public:
   void WriteIfPassedOver() {
     if (isWritten_ && !hasRecords_) WriteGeometry();
   }
-  // Shells, volumes and lumps belong to what lists them.
-  bool isListed = false;
   // Takes back what the entity filed in the part, when its shell has failed.
   virtual void Discard() {}
 

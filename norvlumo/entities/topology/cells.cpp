@@ -6,11 +6,9 @@
 #include "norvlumo/entities/topology/pcurves.h"
 
 using norvlumo::AreAll;
-using norvlumo::AreFree;
+using norvlumo::AreAllOnce;
 using norvlumo::Find;
 using norvlumo::GeometryRecords;
-using norvlumo::HasRepeats;
-using norvlumo::NoteListed;
 using norvlumo::SurfaceEntity;
 
 int CVertex::Create(std::span<const int> points) {
@@ -69,7 +67,7 @@ int CFace::Create(norvlumo::FaceRecord face, std::shared_ptr<norvlumo::CellAttri
   CCatV5Part& part = Part();
   if (Find<SurfaceEntity>(part, face.surface) == nullptr) return codes::kNotASurface;
   if (face.loops.empty()) return codes::kNoLoops;
-  if (!AreAll<CLoop>(part, face.loops) || HasRepeats(face.loops)) return codes::kNotALoop;
+  if (!AreAllOnce<CLoop>(part, face.loops)) return codes::kNotALoop;
 
   record_ = std::move(face);
   attributes = ofDraft != nullptr ? std::move(ofDraft) : std::make_shared<norvlumo::CellAttributes>();
@@ -84,7 +82,7 @@ void CFace::Discard() { attributes = nullptr; }
 int CShell::Create(norvlumo::ShellRecord shell) {
   CCatV5Part& part = Part();
   if (shell.faces.empty()) return codes::kNoFaces;
-  if (!AreAll<CFace>(part, shell.faces) || HasRepeats(shell.faces)) return codes::kNotAFace;
+  if (!AreAllOnce<CFace>(part, shell.faces)) return codes::kNotAFace;
 
   record_ = std::move(shell);
   isOfOldMethod_ = part.shellBuild->pending.hasVertices;
@@ -104,18 +102,16 @@ bool CShell::IsOpen() const {
 int CVolume::Create(std::span<const int> shells) {
   if (shells.empty()) return codes::kNoShells;
   const auto isOpen = [&](int shell) { return Find<CShell>(Part(), shell)->IsOpen(); };
-  if (!AreFree<CShell>(Part(), shells) || std::ranges::any_of(shells, isOpen)) return codes::kNotAShell;
+  if (!AreAllOnce<CShell>(Part(), shells) || std::ranges::any_of(shells, isOpen)) return codes::kNotAShell;
   shells_.assign(shells.begin(), shells.end());
-  NoteListed(Part(), shells);
   return Queue();
 }
 
 void CVolume::AppendRecords(GeometryRecords& records) const { AppendVolume(records, geometryId_, shells_); }
 
 int CLump::Create(int volume) {
-  if (!AreFree<CVolume>(Part(), {&volume, 1})) return codes::kNotAVolume;
+  if (Find<CVolume>(Part(), volume) == nullptr) return codes::kNotAVolume;
   volume_ = volume;
-  NoteListed(Part(), {&volume, 1});
   return Queue();
 }
 

@@ -30,6 +30,7 @@ public:
 
   // Those of its edge curve; in the new method also of edge curves that were made again.
   std::vector<std::shared_ptr<norvlumo::CellAttributes>> attributes;
+  std::vector<int> madeAgain;  // these
 
 private:
   void AppendRecords(norvlumo::GeometryRecords& records) const override;
@@ -121,17 +122,10 @@ bool HasRepeats(const Ids& ids) {
   return std::ranges::adjacent_find(sorted) != sorted.end();
 }
 
-// Each stands here once, and in no list yet.
-template <typename Entity>
-bool AreFree(const CCatV5Part& part, std::span<const int> ids) {
-  const auto isFree = [&](int id) {
-    const Entity* entity = Find<Entity>(part, id);
-    return entity != nullptr && !entity->isListed;
-  };
-  return std::ranges::all_of(ids, isFree) && !HasRepeats(ids);
-}
-inline void NoteListed(const CCatV5Part& part, std::span<const int> ids) {
-  for (const int id : ids) Find<BrepEntity>(part, id)->isListed = true;
+// Each is one, and stands here once.
+template <typename Entity, typename Ids>
+bool AreAllOnce(const CCatV5Part& part, const Ids& ids) {
+  return AreAll<Entity>(part, ids) && !HasRepeats(ids);
 }
 
 }  // namespace norvlumo

@@ -4,6 +4,7 @@
 
 #include "norvlumo/annotations/part_annotations.h"
 #include "norvlumo/entities/bodies/cell_references.h"
+#include "norvlumo/entities/surfaces/surface.h"
 #include "norvlumo/entities/topology/cells.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/session/display_ranges.h"
@@ -12,15 +13,18 @@ namespace norvlumo {
 namespace {
 
 // Whether a loop takes pcurves of neighbouring faces, though its edges have others on one surface. Hosts may
-// make a surface for each pcurve.
+// make a surface for each pcurve. Equal planes are one, but equal round surfaces may have their seams apart.
 bool LeavesItsFace(const CCatV5Part& part, std::span<const LoopDraft::Use> uses) {
   const auto surfaceOf = [&](auto pcurve) { return Find<PcurveEntity>(part, pcurve)->Surface(); };
   const auto pcurvesOf = [&](const LoopDraft::Use& use) -> const std::vector<std::uint32_t>& {
     return Find<CEdgeCurve>(part, use.edgeCurve)->Curve().curves;
   };
   const auto areAllOn = [&](int surface) {
-    return std::ranges::all_of(uses,
-                               [&](const LoopDraft::Use& use) { return surfaceOf(use.pcurve) == surface; });
+    const SurfaceEntity& first = *Find<SurfaceEntity>(part, surface);
+    return std::ranges::all_of(uses, [&](const LoopDraft::Use& use) {
+      const int other = surfaceOf(use.pcurve);
+      return other == surface || first.IsSamePlane(*Find<SurfaceEntity>(part, other));
+    });
   };
   const auto canAllBeOn = [&](int surface) {
     return std::ranges::all_of(uses, [&](const LoopDraft::Use& use) {
@@ -33,12 +37,15 @@ bool LeavesItsFace(const CCatV5Part& part, std::span<const LoopDraft::Use> uses)
 
 // Where all its pcurves had an edge curve before, loops take that one.
 void NoteMadeAgain(const CEdgeCurve& curve) {
-  const CCatV5Part& part = curve.Part();
-  const int id = static_cast<int>(curve.GeometryId());
-  const auto taken = [&](std::uint32_t pcurve) { return Find<PcurveEntity>(part, pcurve)->edgeCurve; };
+  const auto taken = [&](std::uint32_t pcurve) {
+    return Find<CEdgeCurve>(curve.Part(), Find<PcurveEntity>(curve.Part(), pcurve)->edgeCurve);
+  };
   const std::vector<std::uint32_t>& pcurves = curve.Curve().curves;
-  if (std::ranges::count(pcurves, id, taken) == 0)
-    Find<CEdgeCurve>(part, taken(pcurves.front()))->madeAgain.push_back(id);
+  if (std::ranges::count(pcurves, &curve, taken) != 0) return;
+  const auto same = std::ranges::find_if(pcurves, [&](std::uint32_t pcurve) {
+    return curve.SharesStretch(*taken(pcurve), static_cast<int>(pcurve));
+  });
+  if (same != pcurves.end()) taken(*same)->madeAgain.push_back(static_cast<int>(curve.GeometryId()));
 }
 
 }  // namespace
@@ -51,6 +58,7 @@ int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* ori
     const PcurveEntity* pcurve = Find<PcurveEntity>(part, id);
     if (pcurve == nullptr || pcurve->edgeCurve == 0) return -1;
     if (Find<CEdgeCurve>(part, pcurve->edgeCurve)->HasLeadingCurve()) return -1;
+    if (pcurve->otherStretch != 0) return codes::kNotAPcurve;
     loop.uses.push_back({id, pcurve->edgeCurve, *orientations++});
   }
   if (LeavesItsFace(part, loop.uses)) return codes::kNotAPcurve;

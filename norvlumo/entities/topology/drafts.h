@@ -9,8 +9,8 @@
 
 namespace norvlumo {
 
-// Gives the loop's number; -1 without pcurves, or for one that has no edge curve; -5044 where some are those
-// of neighbouring faces.
+// Gives the loop's number; -1 without pcurves, or for one that has no edge curve; -5044 for one with edge
+// curves of several stretches, and where some are those of neighbouring faces.
 int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* orientations, bool isOuter);
 // Gives the face's number.
 int AddFaceDraft(CCatV5Part& part, std::span<const int> loops, bool orientation);

@@ -32,19 +32,6 @@ MeasuredGap MeasureGap(const EdgeInSpace& one, const EdgeInSpace& other) {
   return gap;
 }
 
-// Whether two stretches of a pcurve lie apart, whichever way they run. A place that cannot be had tells
-// nothing.
-bool AreOtherStretches(const PcurveEntity& pcurve, const KvWLimit& one, const KvWLimit& other) {
-  const norvlumo::CurveInSpace curve = pcurve.InSpace();
-  const auto at = [&](const KvWLimit& limits, double share) {
-    return curve.PointAt(std::lerp(limits.first, limits.second, share));
-  };
-  const auto areApart = [&](double share, double otherShare) {
-    return norvlumo::DistanceOf(at(one, share), at(other, otherShare)) > norvlumo::kUsualGap;
-  };
-  return areApart(0.5, 0.5) || ((areApart(0, 0) || areApart(1, 1)) && (areApart(0, 1) || areApart(1, 0)));
-}
-
 }  // namespace
 
 int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 2>& limits, double gap,
@@ -56,13 +43,6 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   if (pcurves.size() > 2) return codes::kTooManyPcurves;
   const bool usesSecond = pcurves.size() + (leadingCurve > 0) > 1;
   if (!norvlumo::AreFinite(limits[0]) || (usesSecond && !norvlumo::AreFinite(limits[1]))) return -1;
-  for (std::size_t side = 0; side < pcurves.size(); ++side) {
-    const PcurveEntity& pcurve = *Find<PcurveEntity>(Part(), pcurves[side]);
-    if (pcurve.edgeCurve == 0) continue;
-    const CEdgeCurve& other = *Find<CEdgeCurve>(Part(), pcurve.edgeCurve);
-    if (AreOtherStretches(pcurve, limits[side], other.GetPCurveLimits(pcurves[side])))
-      return codes::kNotAPcurve;
-  }
   curve_ = {.curves = {pcurves.begin(), pcurves.end()}, .limits = limits};
   if (gap > 0 && std::isfinite(gap)) curve_.gap = toldGap_ = gap;
   if (pcurves.size() > 1 && leadingCurve <= 0) LinkPcurves();
@@ -76,7 +56,12 @@ int CEdgeCurve::Create(std::span<const int> pcurves, const std::array<KvWLimit, 
   for (const int pcurve : pcurves) {
     PcurveEntity& entity = *Find<PcurveEntity>(Part(), pcurve);
     entity.NoteNeed();
-    if (entity.edgeCurve == 0) entity.edgeCurve = id;
+    if (entity.edgeCurve == 0) {
+      entity.edgeCurve = id;
+    } else if (entity.otherStretch == 0 &&
+               !SharesStretch(*Find<CEdgeCurve>(Part(), entity.edgeCurve), pcurve)) {
+      entity.otherStretch = id;
+    }
   }
   return id;
 }
@@ -118,6 +103,31 @@ const KvWLimit& CEdgeCurve::GetPCurveLimits(int pcurve) const {
   return curve_.limits[static_cast<std::uint32_t>(pcurve) == curve_.curves.front() ? 0 : 1];
 }
 
+// A place that cannot be had tells nothing.
+bool CEdgeCurve::SharesStretch(const CEdgeCurve& other, int pcurve) const {
+  const norvlumo::CurveInSpace curve = Find<PcurveEntity>(Part(), pcurve)->InSpace();
+  const auto at = [&](const CEdgeCurve& edge, double share) {
+    const auto [start, end] = edge.GetPCurveLimits(pcurve);
+    return curve.PointAt(std::lerp(start, end, share));
+  };
+  const auto areApart = [&](double share, double otherShare) {
+    return norvlumo::DistanceOf(at(*this, share), at(other, otherShare)) > norvlumo::kUsualGap;
+  };
+  return !areApart(0.5, 0.5) &&
+         ((!areApart(0, 0) && !areApart(1, 1)) || (!areApart(0, 1) && !areApart(1, 0)));
+}
+
+std::vector<int> CEdgeCurve::TakeMadeAgain(std::span<const int> pcurves) {
+  const auto waits = [&](int id) {
+    const CEdgeCurve* again = Find<CEdgeCurve>(Part(), id);
+    return again != nullptr && std::ranges::find_first_of(pcurves, again->curve_.curves) == pcurves.end();
+  };
+  const auto first = std::stable_partition(madeAgain.begin(), madeAgain.end(), waits);
+  std::vector<int> taken(first, madeAgain.end());
+  madeAgain.erase(first, madeAgain.end());
+  return taken;
+}
+
 void CEdgeCurve::NoteNeed() {
   const bool wasDropped = IsDropped();
   isNeeded_ = true;
@@ -143,7 +153,10 @@ void CEdgeCurve::Discard() {
   attributes = nullptr;
   for (const std::uint32_t id : curve_.curves) {
     PcurveEntity* pcurve = Find<PcurveEntity>(Part(), id);
-    if (pcurve != nullptr && pcurve->edgeCurve == static_cast<int>(geometryId_)) pcurve->edgeCurve = 0;
+    if (pcurve == nullptr) continue;
+    for (int* curve : {&pcurve->edgeCurve, &pcurve->otherStretch}) {
+      if (*curve == static_cast<int>(geometryId_)) *curve = 0;
+    }
   }
 }
 

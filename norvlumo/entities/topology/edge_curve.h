@@ -23,6 +23,8 @@ public:
   bool HasLeadingCurve() const { return curve_.curves.size() > 2; }
   // Its limits on one of its two pcurves.
   const KvWLimit& GetPCurveLimits(int pcurve) const;
+  // Whether both have the same stretch of a pcurve, whichever way they run.
+  bool SharesStretch(const CEdgeCurve& other, int pcurve) const;
   // What the host said of the distance between its pcurves.
   double ToldGap() const { return toldGap_; }
   // Between its two pcurves, at the same fractions of their limits: sound ones may run unlike each other.
@@ -34,13 +36,14 @@ public:
   // The points that were made first at its start and at its end; 0 for none.
   std::array<int, 2> points = {};
   std::shared_ptr<norvlumo::CellAttributes> attributes;  // null unless a host made it
-  // The edge curves that a host made since the last shell that took this one, of pcurves that all had one.
-  // Loops take the older one: what is said of the others goes to its edge, unless they have one of the old
-  // method.
+  // The edge curves of the same stretch that a host made later, of pcurves that all had one. Loops take the
+  // older one: what is said of the others goes to its edge, unless they have one of the old method.
   std::vector<int> madeAgain;
+  // Takes those of them that have one of the pcurves, by which a shell takes this one. The others wait on.
+  std::vector<int> TakeMadeAgain(std::span<const int> pcurves);
   bool hasEdge = false;
-  // By a shell. Then neither it nor its points and pcurves are written, unless something else needs them.
-  // What needs them later on has them written at once.
+  // By a shell. Then neither it nor its points and pcurves are written, unless another body had them written
+  // before, or something else needs them. What needs them later on has them written at once.
   bool isLeftOut = false;
   bool IsDropped() const { return isLeftOut && !isNeeded_; }
   void NoteNeed();

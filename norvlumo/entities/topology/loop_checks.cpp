@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 #include <limits>
-#include <unordered_set>
+#include <unordered_map>
 #include <utility>
 
 #include "norvlumo/entities/exact_extent.h"
@@ -119,16 +119,17 @@ void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces) {
   const auto forEachLoop = [&](auto&& visit) {
     for (ShellFace& face : faces) std::ranges::for_each(face.draft.loops, visit);
   };
-  std::unordered_set<int> poles;
+  std::unordered_map<int, std::vector<int>> poles;  // with the pcurves by which the loops take them
   forEachLoop([&](const LoopDraft& loop) {
     for (const LoopDraft::Use& use : loop.uses) {
-      if (HasNoLength(part, *Find<CEdgeCurve>(part, use.edgeCurve))) poles.insert(use.edgeCurve);
+      if (HasNoLength(part, *Find<CEdgeCurve>(part, use.edgeCurve)))
+        poles[use.edgeCurve].push_back(use.pcurve);
     }
   });
   if (poles.empty()) return;
 
   const auto isPole = [&](const LoopDraft::Use& use) { return poles.contains(use.edgeCurve); };
-  std::unordered_set<int> leftOut = poles;
+  auto leftOut = poles;
   forEachLoop([&](const LoopDraft& loop) {
     LoopDraft rest = loop;
     if (std::erase_if(rest.uses, isPole) == 0) return;
@@ -142,14 +143,14 @@ void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces) {
   forEachLoop([&](LoopDraft& loop) {
     std::erase_if(loop.uses, [&](const LoopDraft::Use& use) { return leftOut.contains(use.edgeCurve); });
   });
-  for (const int id : poles) {
+  for (const auto& [id, pcurves] : poles) {
     CEdgeCurve& curve = *Find<CEdgeCurve>(part, id);
     if (!leftOut.contains(id)) {
       curve.NoteNeed();
       continue;
     }
     curve.isLeftOut = true;
-    std::vector<int> same = std::exchange(curve.madeAgain, {});
+    std::vector<int> same = curve.TakeMadeAgain(pcurves);
     same.push_back(id);
     for (const int each : same) {
       part.shellBuild->visual.edgeIds.emplace(each, 0);

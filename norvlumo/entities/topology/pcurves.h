@@ -41,8 +41,8 @@ public:
   // The same curve on another surface of the same kind. Gives its id.
   int CopyOnto(int surface) const;
 
-  // The first edge curve that is made of it; 0 for none.
-  int edgeCurve = 0;
+  // The first edge curve that is made of it, and the first that has another stretch of it; 0 for none.
+  int edgeCurve = 0, otherStretch = 0;
   void NoteNeed() const;
 
 protected:

@@ -115,17 +115,8 @@ private:
       curve.edge = Make<CEdge>(part_, curve.id, curve.vertices[0], curve.vertices[1]);
       if (curve.edge == codes::kNotAVertex) return FailAt(number);
       if (curve.edge < 0) return curve.edge;
-      TakeWhatWasSaidAgain(curve);
     }
     return 0;
-  }
-
-  void TakeWhatWasSaidAgain(const Curve& curve) {
-    for (const int id : curve.entity.madeAgain) {
-      const auto* again = Find<CEdgeCurve>(part_, id);
-      if (again != nullptr && !again->hasEdge)
-        Find<CEdge>(part_, curve.edge)->attributes.push_back(again->attributes);
-    }
   }
 
   // Each edge shares a vertex with the next, unless a loop runs the wrong way round.
@@ -184,12 +175,26 @@ private:
 
   void NoteIds() const {
     auto& visual = part_.shellBuild->visual;
-    for (const Curve& curve : curves_) {
+    for (std::uint32_t number = 0; number < curves_.size(); ++number) {
+      const Curve& curve = curves_[number];
       visual.edgeIds[curve.id] = curve.edge;
-      for (const int again : std::exchange(curve.entity.madeAgain, {})) visual.edgeIds[again] = curve.edge;
+      if (!curve.entity.madeAgain.empty()) TakeWhatWasSaidAgain(number);
     }
     for (std::size_t i = 0; i < faces_.size(); ++i)
       visual.faceIds[faces_[i].draft.number] = static_cast<int>(shell_.faces[i]);
+  }
+
+  void TakeWhatWasSaidAgain(std::uint32_t number) const {
+    const Curve& curve = curves_[number];
+    std::vector<int> pcurves;
+    for (const std::uint32_t use : uses_.UsesOf(number)) pcurves.push_back(uses_[use].pcurve);
+    CEdge& edge = *Find<CEdge>(part_, curve.edge);
+    edge.madeAgain = curve.entity.TakeMadeAgain(pcurves);
+    for (const int id : edge.madeAgain) {
+      part_.shellBuild->visual.edgeIds[id] = curve.edge;
+      const auto* again = Find<CEdgeCurve>(part_, id);
+      if (again != nullptr && !again->hasEdge) edge.attributes.push_back(again->attributes);
+    }
   }
 
   CCatV5Part& part_;

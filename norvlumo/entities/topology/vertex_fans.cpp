@@ -154,7 +154,7 @@ EdgeUses::EdgeUses(std::span<const ShellFace> faces) {
         const auto [number, isNew] =
             numbers.try_emplace(use.edgeCurve, static_cast<std::uint32_t>(curveIds_.size()));
         if (isNew) curveIds_.push_back(use.edgeCurve);
-        uses_.push_back({number->second, face, start, size, use.isForward});
+        uses_.push_back({use.pcurve, number->second, face, start, size, use.isForward});
       }
     }
   }

@@ -23,6 +23,7 @@ struct ShellFace {
 class EdgeUses {
 public:
   struct Use {
+    int pcurve;
     std::uint32_t curve, face;
     std::uint32_t loopStart, loopSize;  // the uses of its loop
     bool isForward;

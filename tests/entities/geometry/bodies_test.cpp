@@ -1,10 +1,14 @@
 // Where bodies stand in the part, and what becomes of their attributes and of those of their cells.
+#include <limits>
+
+#include "norvlumo/entities/bodies/body.h"
 #include "norvlumo/entities/bodies/cell_references.h"
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/reader/part/part_inside.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 #include "tests/support/host_mesh.h"
+#include "tests/support/made_annotations.h"
 #include "tests/support/release_text.h"
 
 namespace norvlumo::testing {
@@ -151,6 +155,88 @@ TEST(Bodies, AVolumeInAPartBodyGetsASetAndDropsTheAttributesOfItsFaces) {
   EXPECT_TRUE(part.inside->entityLiterals.empty());
   EXPECT_TRUE(part.inside->publications.empty());
   part.Faces(Box(), hooks);  // the names are free again
+}
+
+// Each shows how the faces look. All else that was said of them goes to the first that is no volume.
+TEST(Bodies, ShareTheirShells) {
+  std::array<char, 3> order{'s', 't', 'v'};  // a solid, its skin as a sheet, a volume
+  do {
+    for (const bool isNameTaken : {false, true}) {
+      HostPart part;
+      const int set = part.SelectionSet();
+      const auto say = [&](auto& cell, const std::string& name) {
+        EXPECT_EQ(cell.SetPublication(name.c_str()), 0);
+        EXPECT_EQ(cell.AddToSelectionSet(set), 0);
+        KvWDrwText text = MakeText();
+        EXPECT_GT(cell.SetAnnotation(&text), 0);
+      };
+      const CellHooks hooks{.onFace =
+                                [&](CKvWFace& face, int position) {
+                                  if (position > 1) return;
+                                  EXPECT_EQ(face.SetColor({1, 2, 3}), 0);
+                                  if (position == 0) say(face, "Face");
+                                },
+                            .onEdge =
+                                [&](CKvWEdgeCurve& edge, int from, int to) {
+                                  if (from == 0 && to == 1) say(edge, "Edge");
+                                }};
+      const int shell = part.Shell(part.Faces(Box(), hooks)), lump = part.Lump({shell});
+      std::map<char, int> bodies;
+      for (const char kind : order) {
+        bodies[kind] = kind == 't' ? part.Sheet(shell)
+                                   : part.New<CKvWSolidBody>(HostPart::kPartBody)
+                                         ->CreateEntity(1, &lump, nullptr, nullptr, kind == 'v');
+        if (kind != 'v') continue;
+        EXPECT_FALSE(part.inside->IsReservedName("Face") || part.inside->IsReservedName("Edge"));
+        const auto point = part.New<CKvWPoint3D>();
+        point->CreateEntity({}, nullptr);
+        if (isNameTaken) {
+          EXPECT_EQ(point->SetPublication("Edge"), order[0] == 'v' ? 0 : -8201);
+        }
+      }
+      const int first = order[order[0] == 'v'];
+      const auto feature = [&](int body) { return static_cast<int>(part.inside->GetEntity(body)->SpecId()); };
+      std::map<std::string, int> published;
+      for (const ElementReference& cell : part.inside->publications) published[cell.name] = cell.featureId;
+      EXPECT_EQ(published.size(), 2U);
+      EXPECT_EQ(published["Face"], feature(bodies[first]));
+      EXPECT_EQ(published["Edge"] == feature(bodies[first]), !isNameTaken || order[0] != 'v');
+      for (const auto& [kind, body] : bodies) {
+        EXPECT_EQ(part.inside->entityLiterals.count(feature(body)), kind == 'v' ? 0U : 2U) << order.data();
+        EXPECT_EQ(std::ranges::count(part.inside->selectionSetMembers, feature(body),
+                                     [](const auto& member) { return member.second.featureId; }),
+                  kind == first ? 2 : 0);
+      }
+      part.Read();
+      for (const auto& [kind, body] : bodies) EXPECT_THAT(part.Cells(body), HasCells(6, 12, 8));
+    }
+  } while (std::ranges::next_permutation(order).found);
+}
+
+// Kernels begin with one that holds nothing, and widen it.
+TEST(Bodies, FindTheirBoxWhereTheirHostsIsVoid) {
+  HostPart part;
+  const auto sheet = [&](const KvWBoundingBox* box) {
+    const int shell = part.Shell(part.Faces(Box()), false);
+    return part.New<CKvWSheetBody>()->CreateEntity(1, &shell, box, nullptr);
+  };
+  const auto boxOf = [&](int body) {
+    return dynamic_cast<const BodyEntity*>(part.inside->GetEntity(body))->Box();
+  };
+  const auto known = boxOf(sheet(nullptr));
+  for (const double greatest : {double{std::numeric_limits<float>::max()}, std::numeric_limits<double>::max(),
+                                std::numeric_limits<double>::infinity()}) {
+    KvWBoundingBox box{{greatest, greatest, greatest}, {-greatest, -greatest, -greatest}};
+    const int found = sheet(&box);
+    ASSERT_GT(found, 0) << greatest;
+    EXPECT_EQ(boxOf(found), known) << greatest;
+  }
+  constexpr double kEndless = std::numeric_limits<double>::infinity();
+  for (KvWBoundingBox box : {KvWBoundingBox{{0, 0, kEndless}, {1, 1, -kEndless}},
+                             {{-kEndless, -kEndless, -kEndless}, {kEndless, kEndless, kEndless}}})
+    EXPECT_EQ(sheet(&box), -1);
+  part.allowsSpareRecords = true;
+  part.Read();
 }
 
 TEST(Bodies, EachTakesTheCellsOfItsOwnShellsAndNumbersThemThrough) {

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "norvlumo/entities/bodies/body.h"
+#include "norvlumo/reader/brep/records/analytic_surface_records.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 
 namespace norvlumo::testing {
@@ -240,6 +241,34 @@ TEST(GeometryRefusals, SurfacesThatStandAloneEndSomewhere) {
 
 // In degrees a cylinder winds up many times. Hosts round pi, and kernels make bare ones wider than their
 // faces.
+// Its record ends with the model, and where it would start beyond its apex, it starts there.
+TEST(GeometryRefusals, ABareConeMayBeEndless) {
+  constexpr double kEndless = std::numeric_limits<double>::infinity();
+  for (const auto& [release, extent] : {std::pair{kR13, 1e6}, {kR32, 1e7}}) {
+    HostPart part(release);
+    const auto cone = [&](double radius, double slant, const KvWLimit& lengths) {
+      return part.New<CKvWConicalSurface>()->CreateEntity({}, kX, kY, kZ, slant, radius, 0, 1, lengths.first,
+                                                          lengths.second, false, nullptr);
+    };
+    for (const KvWLimit& lengths :
+         {KvWLimit{kEndless, -kEndless}, {kEndless, kEndless}, {-kEndless, -kEndless}, {NAN, kEndless}})
+      EXPECT_EQ(cone(5, 0.5, lengths), -5025) << lengths.first << lengths.second;
+    const double apex = -5 / std::sin(0.5);
+    const std::tuple<int, double, double> cones[] = {{cone(5, 0.5, {-kEndless, kEndless}), apex, extent},
+                                                     {cone(5, pi - 0.5, {-DBL_MAX, DBL_MAX}), apex, extent},
+                                                     {cone(0, 0.5, {-kEndless, 9}), 0, 9},
+                                                     {cone(5, 0.5, {-1, kEndless}), -1, extent},
+                                                     {cone(5, 0.5, {-99, 99}), -99, 99}};
+    part.allowsSpareRecords = true;
+    part.Read();
+    for (const auto& [id, start, end] : cones) {
+      const auto& [first, last] = part.DataOf<ConeData>(id).vLimits;
+      EXPECT_DOUBLE_EQ(first, start);
+      EXPECT_EQ(last, end);
+    }
+  }
+}
+
 TEST(GeometryRefusals, SurfacesThatStandAloneTurnOnce) {
   constexpr double kPi = 3.142;
   for (const Mode mode : {Mode::kInterface, Mode::kSession}) {

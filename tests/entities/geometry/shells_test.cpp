@@ -208,8 +208,8 @@ TEST(Shells, MistakesOnABoxMakeNoSolid) {
 struct Drum {
   static constexpr double kRadius = 20, kHeight = 60, kSlant = 0.25;
 
-  // Bottom, top and both sides. The gap is told for all edges.
-  std::vector<int> Faces(const HostPart& part) const {
+  // Of the bottom, the top and both sides. The gap is told for all edges.
+  std::vector<std::vector<int>> Loops(const HostPart& part) const {
     const double length = isCone ? kHeight / std::cos(kSlant) : kHeight;
     const double top = kRadius + (isCone ? length * std::sin(kSlant) : 0);
     const KvWVector z = isMirrored ? KvWVector{0, 0, -1} : kZ;
@@ -222,22 +222,28 @@ struct Drum {
           part.New<CKvWEdgeCurve>()->CreateEntity(2, pcurves.data(), {0, 1}, second, toldGap, 0);
       for (const int end : {0, 1}) part.New<CKvWPOEC>()->CreateEntity(curve, KvWParamType(end));
     };
-    const int caps[] = {part.Plane(), part.Plane({{0, 0, z.z * kHeight}, kX, kY})};
+    const auto cap = [&](int end) { return part.Plane({{0, 0, end * z.z * kHeight}, kX, kY}); };
+    const int caps[] = {cap(0), cap(1)};
     std::vector<std::vector<int>> loops(4);
-    int seams[2][2];
+    int side = 0, seams[2][2];
     for (const int half : {0, 1}) {
       const double from = half * pi, to = from + pi, scale = isCone ? 1 : kRadius;
-      const int side = isCone ? part.New<CKvWConicalSurface>()->CreateEntity(
-                                    {}, kX, kY, z, kSlant, kRadius, from, to, 0, length, false, nullptr)
-                              : part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, kRadius, from, to, 0,
-                                                                                 length, false, nullptr);
+      const KvWLimit sweep = sides == kHalves ? KvWLimit{from, to} : KvWLimit{0, 2 * pi};
+      if (sides != kOne || half == 0) {
+        side = isCone
+                   ? part.New<CKvWConicalSurface>()->CreateEntity({}, kX, kY, z, kSlant, kRadius, sweep.first,
+                                                                  sweep.second, 0, length, false, nullptr)
+                   : part.New<CKvWCylindricalSurface>()->CreateEntity(kXY, kRadius, sweep.first, sweep.second,
+                                                                      0, length, false, nullptr);
+      }
       const KvWLimit corners[] = {
           {from * scale, 0}, {to * scale, 0}, {to * scale, length}, {from * scale, length}};
       const int below = part.Line(side, corners[0], corners[1]),
                 above = part.Line(side, corners[3], corners[2]);
       seams[half][0] = part.Line(side, corners[0], corners[3]);
       seams[half][1] = part.Line(side, corners[1], corners[2]);
-      const int arcs[] = {arcOn(caps[0], kRadius, half), arcOn(caps[1], top, half)};
+      const int arcs[] = {arcOn(hasPlaneForEachArc ? cap(0) : caps[0], kRadius, half),
+                          arcOn(hasPlaneForEachArc ? cap(1) : caps[1], top, half)};
       edge({below, arcs[0]}, {half * pi * kRadius, (half + 1) * pi * kRadius});
       edge({above, arcs[1]}, {half * pi * top, (half + 1) * pi * top});
       loops[0].insert(loops[0].begin(), -arcs[0]);
@@ -245,20 +251,27 @@ struct Drum {
       loops[2 + half] = {below, seams[half][1], -above, -seams[half][0]};
     }
     for (const int half : {0, 1}) edge({seams[half][1], seams[1 - half][0]}, {0, 1});
-    std::vector<int> faces;
     for (std::vector<int>& loop : loops) {
-      if (isMirrored != (&loop - loops.data() == turnedLoop)) {
-        std::ranges::reverse(loop);
-        for (int& pcurve : loop) pcurve = -pcurve;
-      }
-      faces.push_back(part.Face({part.Loop(loop)}, !faces.empty() != isMirrored));
+      if (isMirrored == (&loop - loops.data() == turnedLoop)) continue;
+      std::ranges::reverse(loop);
+      for (int& pcurve : loop) pcurve = -pcurve;
     }
+    return loops;
+  }
+
+  std::vector<int> Faces(const HostPart& part) const {
+    std::vector<int> faces;
+    for (const std::vector<int>& loop : Loops(part))
+      faces.push_back(part.Face({part.Loop(loop)}, !faces.empty() != isMirrored));
     return faces;
   }
 
   bool isCone, isMirrored;
   double toldGap = 0;
   int turnedLoop = -1;
+  // Each half of the side has a surface of its own, which may be as wide as both, or they have one.
+  enum Sides { kHalves, kWhole, kOne } sides = kHalves;
+  bool hasPlaneForEachArc = false;
 };
 
 // A cylinder takes no third axis and is always right-handed, so that it leaves the cap of a mirrored drum.
@@ -308,6 +321,12 @@ TEST(Shells, ACircleThatRunsTheWrongWayRoundMakesNoSolidInAnyOrderOfFaces) {
   }
 }
 
+int OtherPcurve(const HostPart& part, int pcurve) {
+  const int edge = Find<PcurveEntity>(*part.inside, std::abs(pcurve))->edgeCurve;
+  const auto& both = Find<CEdgeCurve>(*part.inside, edge)->Curve().curves;
+  return static_cast<int>(both[0] + both[1]) - std::abs(pcurve);
+}
+
 // In space both pcurves of an edge are in one place.
 TEST(Shells, ALoopTakesThePcurvesOfItsOwnFace) {
   for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
@@ -315,10 +334,8 @@ TEST(Shells, ALoopTakesThePcurvesOfItsOwnFace) {
     const std::vector<std::vector<int>> loops = part.Boundaries(Box());
     for (const std::vector<int>& loop : loops) {
       for (std::size_t i = 0; i < loop.size(); ++i) {
-        const int edge = Find<PcurveEntity>(*part.inside, std::abs(loop[i]))->edgeCurve;
-        const auto& both = Find<CEdgeCurve>(*part.inside, edge)->Curve().curves;
         std::vector<int> spoilt = loop;
-        spoilt[i] = static_cast<int>(both[0] + both[1]) - std::abs(loop[i]);
+        spoilt[i] = OtherPcurve(part, loop[i]);
         EXPECT_EQ(part.Loop(spoilt), -5044);
       }
     }
@@ -336,6 +353,35 @@ TEST(Shells, ALoopTakesThePcurvesOfItsOwnFace) {
     part.allowsSpareRecords = true;
     part.Read();
     EXPECT_THAT(part.Cells(solid), HasCells(6, 12, 8));
+  }
+}
+
+// Of equal surfaces only planes are one to a loop: the seams of round ones may lie apart.
+TEST(Shells, KernelsShareSurfacesInTheirOwnWays) {
+  for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
+    for (const Drum::Sides sides : {Drum::kHalves, Drum::kWhole, Drum::kOne}) {
+      for (const bool isCone : {false, true}) {
+        for (const bool hasPlaneForEachArc : {false, true}) {
+          HostPart part(kR22, mode);
+          const Drum drum{.isCone = isCone,
+                          .isMirrored = false,
+                          .sides = sides,
+                          .hasPlaneForEachArc = hasPlaneForEachArc};
+          const int solid = part.Solid(part.Shell(drum.Faces(part)));
+          const std::vector<std::vector<int>> loops = drum.Loops(part);
+          for (std::size_t half = 2; half < 4 && sides != Drum::kOne; ++half) {
+            for (const std::size_t seam : {1, 3}) {
+              std::vector<int> mixedUp = loops[half];
+              mixedUp[seam] = OtherPcurve(part, mixedUp[seam]) * (mixedUp[seam] < 0 ? -1 : 1);
+              EXPECT_EQ(part.Loop(mixedUp), -5044) << sides << half << seam;
+            }
+          }
+          part.allowsSpareRecords = true;
+          part.Read();
+          EXPECT_THAT(part.Cells(solid), HasCells(4, 6, 4)) << sides << isCone << hasPlaneForEachArc;
+        }
+      }
+    }
   }
 }
 
@@ -741,11 +787,12 @@ TEST(Shells, AnEdgeOfASolidHasTwoFaces) {
   part.Read();
 }
 
-TEST(Shells, EachPieceStandsInOneListOnce) {
+TEST(Shells, EachPieceStandsInABodyOnce) {
   HostPart part;
   const auto volumeOf = [&](std::vector<int> shells) {
     return part.New<CKvWVolume>()->CreateEntity(static_cast<int>(shells.size()), shells.data());
   };
+  const auto lumpOf = [&](int volume) { return part.New<CKvWLump>()->CreateEntity(volume); };
   const auto solidOf = [&](std::vector<int> lumps) {
     return part.New<CKvWSolidBody>(HostPart::kPartBody)
         ->CreateEntity(static_cast<int>(lumps.size()), lumps.data(), nullptr, nullptr, false);
@@ -754,21 +801,21 @@ TEST(Shells, EachPieceStandsInOneListOnce) {
   const int loop = part.Loop(loops[0]);
   EXPECT_EQ(part.Face({loop, loop}), -5046);
 
-  const int shell = part.Shell(part.Faces(loops));
+  const int shell = part.Shell(part.Faces(loops)), other = part.Shell(part.Faces(Box(20)));
   EXPECT_EQ(volumeOf({shell, shell}), -5040);
-  const int volume = volumeOf({shell}), lump = part.New<CKvWLump>()->CreateEntity(volume);
-  EXPECT_EQ(volumeOf({shell}), -5040);
-  EXPECT_EQ(part.Sheet(shell), -5040);
-  EXPECT_EQ(part.New<CKvWLump>()->CreateEntity(volume), -5048);
+  const int volume = volumeOf({shell}), lump = lumpOf(volume);
   EXPECT_EQ(solidOf({lump, lump}), -5041);
-  const int solid = solidOf({lump});
-  EXPECT_EQ(solidOf({lump}), -5041);
-
-  const int skin = part.Shell(part.Faces(Box(20)), false);
-  EXPECT_GT(part.Sheet(skin), 0);
-  EXPECT_EQ(part.Sheet(skin), -5040);
+  EXPECT_EQ(solidOf({lump, lumpOf(volume)}), -5041) << "by way of two lumps";
+  EXPECT_EQ(solidOf({lump, lumpOf(volumeOf({other, shell}))}), -5041) << "by way of two volumes";
+  const std::vector<int> bodies{part.Sheet(shell), solidOf({lump}),
+                                solidOf({lump, lumpOf(volumeOf({other}))}), part.Sheet(shell),
+                                part.Solid(shell, nullptr, true)};
+  part.allowsSpareRecords = true;
   part.Read();
-  EXPECT_THAT(part.Cells(solid), HasCells(6, 12, 8));
+  for (const int body : bodies) {
+    const std::size_t count = body == bodies[2] ? 2 : 1;
+    EXPECT_THAT(part.Cells(body), HasCells(6 * count, 12 * count, 8 * count));
+  }
 }
 
 TEST(Shells, NumbersOnlyRise) {
@@ -894,26 +941,89 @@ TEST(Shells, TheOldMethodFindsAnEdgeThatWasLeftOut) {
   EXPECT_THAT(part.Below(loop)[record_type::kEdgeLine], ElementsAre(triangle[0], line));
 }
 
+// Loops of the new method can't tell two stretches of a pcurve apart.
 TEST(Shells, EachEdgeTakesPcurvesOfItsOwn) {
   constexpr double kRadius = 10, kHalf = pi * kRadius;
   for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
     HostPart part(kR32, mode);
     const int plane = part.Plane();
     const int circle = part.New<CKvWEdgeArc>()->CreateEntity(plane, {}, {1, 1}, kRadius, {0, 2 * pi}, 1);
-    const int diameter = part.Line(plane, {-kRadius, 0}, {kRadius, 0});
-    const auto take = [&](const KvWLimit& stretch) {
-      return part.New<CKvWEdgeCurve>()->CreateEntity(1, &circle, stretch, {}, 0, 0);
-    };
+    const std::vector<int> halfDisc{circle, part.Line(plane, {-kRadius, 0}, {kRadius, 0})};
     part.EdgeCurve({circle}, {0, kHalf});
+    part.EdgeCurve({halfDisc[1]});
+    const int sheet = part.Sheet(part.Shell(part.Faces({halfDisc}), false));
     for (const KvWLimit& other :
-         {KvWLimit{kHalf, 2 * kHalf}, {2 * kHalf, kHalf}, {0, 2 * kHalf}, {0, kHalf - 1}})
-      EXPECT_EQ(take(other), -5044) << other.first << " " << other.second;
-    EXPECT_GT(take({kHalf, 0}), 0);
-    part.EdgeCurve({diameter});
-    const int sheet = part.Sheet(part.Shell(part.Faces({{circle, diameter}}), false));
+         {KvWLimit{kHalf, 2 * kHalf}, {2 * kHalf, kHalf}, {0, 2 * kHalf}, {0, kHalf - 1}}) {
+      EXPECT_GT(part.EdgeCurve({circle}, other), 0);
+      EXPECT_EQ(part.Loop(halfDisc), -5044) << other.first << " " << other.second;
+      EXPECT_EQ(part.Shell({}), -5074);  // takes the edge curve back
+    }
+    part.EdgeCurve({circle}, {kHalf, 0});
+    EXPECT_GT(part.Loop(halfDisc), 0);
     part.allowsSpareRecords = true;
     part.Read();
     EXPECT_THAT(part.Cells(sheet), HasCells(1, 2, 2));
+  }
+}
+
+// Kernels have a circle once.
+TEST(Shells, TheOldMethodTakesADiscWithBothHalvesOnOneCircle) {
+  constexpr double kRadius = 10, kHalf = pi * kRadius;
+  HostPart part(kR32, Mode::kSession);
+  const int plane = part.Plane();
+  const int circle = part.New<CKvWEdgeArc>()->CreateEntity(plane, {}, {1, 1}, kRadius, {0, 2 * pi}, 1);
+  const int curves[] = {part.EdgeCurve({circle}, {0, kHalf}), part.EdgeCurve({circle}, {kHalf, 2 * kHalf})};
+  int vertices[2], edges[2];
+  for (const int half : {0, 1})
+    vertices[half] = CKvWVertex().CreateEntity(2, std::array{curves[half] + 1, curves[1 - half] + 2}.data());
+  for (const int half : {0, 1})
+    edges[half] = CKvWEdge().CreateEntity(curves[half], vertices[half], vertices[1 - half]);
+  const int pcurves[] = {circle, circle};
+  const bool forward[] = {true, true};
+  const int loop = CKvWLoop().CreateEntity(2, pcurves, edges, plane, true, true, forward, forward);
+  const int face = CKvWFace().CreateEntity(plane, 1, &loop, true);
+  const int sheet = part.Sheet(CKvWShell().CreateEntity(1, &face, forward));
+  part.Read();
+  EXPECT_THAT(part.Cells(sheet), HasCells(1, 2, 2));
+  EXPECT_THAT(part.Ends(sheet), ElementsAre(IsAt({kRadius, 0, 0}), IsAt({-kRadius, 0, 0}),
+                                            IsAt({-kRadius, 0, 0}), IsAt({kRadius, 0, 0})));
+}
+
+// Sheets of the faces of a cube, whose edge curves have a pcurve on each side. A volume takes no names.
+TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainGoesToItsOwnSheet) {
+  for (const bool isVolume : {false, true}) {
+    HostPart part;
+    const std::vector<std::vector<int>> loops = part.Boundaries(Box());
+    const auto makeCube = [&] { part.Solid(part.Shell(part.Faces(loops)), nullptr, isVolume); };
+    if (!isVolume) makeCube();
+    std::map<std::string, std::size_t> faces;
+    std::vector<std::vector<int>> curves(loops.size());
+    for (std::size_t i = 0; i < loops.size(); ++i) {
+      for (const int pcurve : loops[i]) {
+        const std::string name = "Edge." + std::to_string(faces.size());
+        faces[name] = i;
+        curves[i].push_back(part.EdgeCurve({std::abs(pcurve)}, {0, 1}, {}, [&](CKvWEdgeCurve& edge) {
+          EXPECT_EQ(edge.SetPublication(name.c_str()), 0);
+        }));
+      }
+    }
+    if (isVolume) makeCube();
+    std::vector<int> sheets;
+    for (const std::vector<int>& loop : loops)
+      sheets.push_back(part.Sheet(part.Shell(part.Faces({loop}), false)));
+    for (const ElementReference& edge : part.inside->publications) {
+      EXPECT_EQ(edge.featureId, part.inside->GetEntity(sheets[faces.at(edge.name)])->SpecId()) << edge.name;
+      faces.erase(edge.name);
+    }
+    EXPECT_TRUE(faces.empty());
+
+    const std::map<int, int> edges = part.inside->shellBuild->visual.edgeIds;
+    part.allowsSpareRecords = true;
+    part.Read();
+    for (std::size_t i = 0; i < sheets.size(); ++i) {
+      for (const int curve : curves[i])
+        EXPECT_TRUE(part.Below(sheets[i])[record_type::kEdge].contains(edges.at(curve)));
+    }
   }
 }
 
