@@ -12,7 +12,9 @@ namespace norvlumo {
 bool OutputFile::Open(std::string_view path) {
   size_ = 0;
   streams_.clear();
-  return file_.Open(path, FolderForTemporaryFiles());
+  if (!file_.Open(path, FolderForTemporaryFiles())) return false;
+  identity_ = platform::FileIdentity(file_.Path());
+  return true;
 }
 
 void OutputFile::Append(std::span<const std::uint8_t> bytes) {

@@ -93,13 +93,13 @@ bool IsValid(const TorusShape& torus, bool standsAlone) {
 
 // ---- Records ----
 
-// A bare cone of a kernel can be endless. Its record ends with the model, and starts where the cone has its
-// apex.
+// A bare cone of a kernel can be endless. Its record ends with the model, or at its apex.
 KvWLimit LengthsInModel(const ConeShape& cone, Release release) {
-  const double extent = kModelExtent[release];
+  const double extent = kModelExtent[release], apex = 0 - cone.radius / std::sin(cone.slantAngle);
   auto [start, end] = cone.lengths;
-  if (start < -extent) start = std::max(-extent, 0 - cone.radius / std::sin(cone.slantAngle));
-  return {start, std::min(end, extent)};
+  if (end > 0 && !IsInReach(end)) end = extent;
+  if (start < 0 && !IsInReach(start)) start = apex < end ? std::max(-extent, apex) : -extent;
+  return {start, end};
 }
 
 // Along the axis it reaches as far as the model.

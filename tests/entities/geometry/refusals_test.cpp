@@ -239,9 +239,7 @@ TEST(GeometryRefusals, SurfacesThatStandAloneEndSomewhere) {
   }
 }
 
-// In degrees a cylinder winds up many times. Hosts round pi, and kernels make bare ones wider than their
-// faces.
-// Its record ends with the model, and where it would start beyond its apex, it starts there.
+// Its record ends with the model, or at its apex. Lengths that end stay as they are.
 TEST(GeometryRefusals, ABareConeMayBeEndless) {
   constexpr double kEndless = std::numeric_limits<double>::infinity();
   for (const auto& [release, extent] : {std::pair{kR13, 1e6}, {kR32, 1e7}}) {
@@ -258,7 +256,8 @@ TEST(GeometryRefusals, ABareConeMayBeEndless) {
                                                      {cone(5, pi - 0.5, {-DBL_MAX, DBL_MAX}), apex, extent},
                                                      {cone(0, 0.5, {-kEndless, 9}), 0, 9},
                                                      {cone(5, 0.5, {-1, kEndless}), -1, extent},
-                                                     {cone(5, 0.5, {-99, 99}), -99, 99}};
+                                                     {cone(5, 0.5, {-kEndless, -99}), -extent, -99},
+                                                     {cone(5, 0.5, {-99, 2e7}), -99, 2e7}};
     part.allowsSpareRecords = true;
     part.Read();
     for (const auto& [id, start, end] : cones) {
@@ -269,6 +268,8 @@ TEST(GeometryRefusals, ABareConeMayBeEndless) {
   }
 }
 
+// In degrees a cylinder winds up many times. Hosts round pi, and kernels make bare ones wider than their
+// faces.
 TEST(GeometryRefusals, SurfacesThatStandAloneTurnOnce) {
   constexpr double kPi = 3.142;
   for (const Mode mode : {Mode::kInterface, Mode::kSession}) {
