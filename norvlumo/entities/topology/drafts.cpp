@@ -35,17 +35,21 @@ bool LeavesItsFace(const CCatV5Part& part, std::span<const LoopDraft::Use> uses)
          std::ranges::any_of(pcurvesOf(uses.front()), canAllBeOn, surfaceOf);
 }
 
-// Where all its pcurves had an edge curve before, loops take that one.
+// Where all its pcurves had an edge curve before, loops take that one: the one with the same stretch, and of
+// two that with the same pcurves.
 void NoteMadeAgain(const CEdgeCurve& curve) {
   const auto taken = [&](std::uint32_t pcurve) {
     return Find<CEdgeCurve>(curve.Part(), Find<PcurveEntity>(curve.Part(), pcurve)->edgeCurve);
   };
   const std::vector<std::uint32_t>& pcurves = curve.Curve().curves;
   if (std::ranges::count(pcurves, &curve, taken) != 0) return;
-  const auto same = std::ranges::find_if(pcurves, [&](std::uint32_t pcurve) {
-    return curve.SharesStretch(*taken(pcurve), static_cast<int>(pcurve));
-  });
-  if (same != pcurves.end()) taken(*same)->madeAgain.push_back(static_cast<int>(curve.GeometryId()));
+  const auto likeness = [&](std::uint32_t pcurve) {
+    const CEdgeCurve& older = *taken(pcurve);
+    if (!curve.SharesStretch(older, static_cast<int>(pcurve))) return 0;
+    return std::ranges::is_permutation(older.Curve().curves, pcurves) ? 2 : 1;
+  };
+  const auto most = std::ranges::max_element(pcurves, {}, likeness);
+  if (likeness(*most) > 0) taken(*most)->madeAgain.push_back(static_cast<int>(curve.GeometryId()));
 }
 
 }  // namespace

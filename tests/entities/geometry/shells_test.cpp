@@ -957,6 +957,9 @@ TEST(Shells, EachEdgeTakesPcurvesOfItsOwn) {
       EXPECT_GT(part.EdgeCurve({circle}, other), 0);
       EXPECT_EQ(part.Loop(halfDisc), -5044) << other.first << " " << other.second;
       EXPECT_EQ(part.Shell({}), -5074);  // takes the edge curve back
+      const std::vector<int> early = part.Faces({halfDisc});
+      part.EdgeCurve({circle}, other);
+      EXPECT_EQ(part.Shell(early, false), -5044);
     }
     part.EdgeCurve({circle}, {kHalf, 0});
     EXPECT_GT(part.Loop(halfDisc), 0);
@@ -1024,6 +1027,35 @@ TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainGoesToItsOwnSheet) {
       for (const int curve : curves[i])
         EXPECT_TRUE(part.Below(sheets[i])[record_type::kEdge].contains(edges.at(curve)));
     }
+  }
+}
+
+// Two walls stand on one line of a floor that stays behind.
+TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainGoesToTheOneWithItsPcurves) {
+  for (const bool isFloorFirst : {false, true}) {
+    HostPart part;
+    const int floor = part.Line(part.Plane(), {0, 0}, {9, 0});
+    const auto makeLower = [&](int pcurve, const char* name) {
+      part.EdgeCurve(
+          isFloorFirst ? std::vector{floor, pcurve} : std::vector{pcurve, floor}, {0, 1}, {0, 1},
+          [&](CKvWEdgeCurve& edge) { EXPECT_EQ(name == nullptr ? 0 : edge.SetPublication(name), 0); });
+    };
+    std::vector<std::vector<int>> walls;
+    for (const double height : {9, -9}) {
+      const int plane = part.Plane({{}, kX, kZ});
+      const KvWLimit corners[] = {{0, 0}, {9, 0}, {0, height}};
+      std::vector<int>& wall = walls.emplace_back();
+      for (int i = 0; i < 3; ++i) wall.push_back(part.Line(plane, corners[i], corners[(i + 1) % 3]));
+      makeLower(wall[0], nullptr);
+      for (const int i : {1, 2}) part.EdgeCurve({wall[i]});
+    }
+    makeLower(walls[1][0], "Second");
+    for (const std::vector<int>& wall : walls) {
+      part.Sheet(part.Shell(part.Faces({wall}), false));
+      EXPECT_EQ(part.inside->IsPublishedName("Second"), &wall == &walls[1]);
+    }
+    part.allowsSpareRecords = true;
+    part.Read();
   }
 }
 
