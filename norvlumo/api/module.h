@@ -50,10 +50,11 @@ public:
   virtual int CloseV5File(int id);
 
   // Components of a product and their overrides. A component is another part or product of no later release
-  // than this one (else -5103), or a file of another format: .cgr, .model, .igs or .stp. Adding gives its id.
-  // Parent 0 is the product; the only other parents, and the only components that take product properties,
-  // are .cgr, .model and .igs files. Each look of a component can be set once; a material hides its colour,
-  // and so does one of its part.
+  // than this one (else -5103; of a document that is open in the place of a file its own release counts), or
+  // a file of another format: .cgr, .model, .igs or .stp. Adding gives its id. Parent 0 is the product; the
+  // only other parents, and the only components that take product properties, are .cgr, .model and .igs
+  // files. Each look of a component can be set once; a material hides its colour, and so does one of its
+  // part.
   virtual int AddExistingComponent(const char* path, const KvWTransform* placement, int parentComponent);
   virtual int SetComponentColor(int component, const KvWColor& color);
   virtual int SetComponentVisibility(int component, KvWVisibility visibility);

@@ -57,7 +57,7 @@ inline constexpr int kNotAShell = -5040;  // also: an open one for a volume
 inline constexpr int kNotALump = -5041;
 inline constexpr int kNotAnEdgeCurve = -5042;
 inline constexpr int kNotAVertex = -5043;  // also: a shell whose faces do not close
-inline constexpr int kNotAPcurve = -5044;  // also: that of a neighbouring face in a loop
+inline constexpr int kNotAPcurve = -5044;  // also, in a loop: a neighbouring face's, one of several edges
 inline constexpr int kNotASurface = -5045;
 inline constexpr int kNotALoop = -5046;
 inline constexpr int kNotAnEdge = -5047;
@@ -95,7 +95,7 @@ inline constexpr int kNoSuchDatum = -5100;
 // Components of products
 inline constexpr int kTakesNoComponents = -5101;
 inline constexpr int kNoComponentFile = -5102;
-// Its extension is not known, a later release than the product's saved it, or it is the product's own; a
+// Its extension is not known, it is of a later release than the product, or it is the product's own; a
 // document that is neither part nor product takes no material document.
 inline constexpr int kUnknownFile = -5103, kTakesNoMaterialDocument = kUnknownFile;
 inline constexpr int kBadParentComponent = -5104;

@@ -50,6 +50,14 @@ std::string FileIdentity(std::string_view path) {
   return CommonSpelling(AbsolutePath(path));
 }
 
+std::string PlaceIdentity(std::string_view path) {
+  std::filesystem::path place = ToPath(AbsolutePath(path));
+  if (std::error_code error; std::filesystem::is_symlink(place, error)) {
+    if (auto real = std::filesystem::canonical(place, error); !error) place = std::move(real);
+  }
+  return FileIdentity(PathText(place.parent_path())) + '/' + CommonSpelling(PathText(place.filename()));
+}
+
 // Destructors call it, also while memory is short.
 bool RemoveFile(std::string_view path) try {
   return RemoveRegularFile(ToPath(path));

@@ -46,6 +46,8 @@ bool FileExists(std::string_view path);
 bool IsRegularFile(std::string_view path);
 // A text that is the same for all paths of one file; the absolute path where the system tells none.
 std::string FileIdentity(std::string_view path);
+// The same for all paths of one place, whichever file lies there.
+std::string PlaceIdentity(std::string_view path);
 // The absolute path of a folder, without "." and ".."; of the current one for an empty path.
 std::string PlainFolderPath(std::string_view path);
 // The names in a folder; none when it cannot be read.

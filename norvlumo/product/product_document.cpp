@@ -47,11 +47,11 @@ int SetOnce(Component* component, std::optional<Value> GraphicStyle::*field, con
 }
 
 // Of the document that is there once all are closed: an open one takes the file's place.
-Release ReleaseToCome(const norvlumo::ExistingFile& file, const std::string& fileIdentity) {
+Release ReleaseToCome(const norvlumo::ExistingFile& file) {
   if (file.IsNeutral()) return file.release;
-  const auto open = std::ranges::find_if(g_openDocuments, [&](const CCatiaV5File* document) {
-    return (document->IsPart() || document->IsProduct()) && document->output.Identity() == fileIdentity;
-  });
+  const auto open = std::ranges::find(
+      g_openDocuments, norvlumo::platform::PlaceIdentity(file.path),
+      [](const CCatiaV5File* document) -> const std::string& { return document->output.Place(); });
   return open == g_openDocuments.end() ? file.release : (*open)->release;
 }
 
@@ -99,11 +99,10 @@ int CCatV5Product::AddExistingComponent(const char* componentPath, const KvWTran
   if (componentPath == nullptr) return codes::kBadPath;
   const auto fileKind = norvlumo::FindComponentKind(componentPath);
   if (!fileKind) return codes::kUnknownFile;
-  const std::string fileIdentity = FileIdentity(componentPath);
-  if (fileIdentity == FileIdentity(output.Path())) return codes::kUnknownFile;
+  if (FileIdentity(componentPath) == FileIdentity(output.Path())) return codes::kUnknownFile;
   const norvlumo::ExistingFile* file = existingFiles.Find(componentPath, *fileKind);
   const Release savedBy =
-      file != nullptr ? ReleaseToCome(*file, fileIdentity) : norvlumo::ReadExistingRelease(componentPath);
+      file != nullptr ? ReleaseToCome(*file) : norvlumo::ReadExistingRelease(componentPath);
   if (savedBy > release) return codes::kUnknownFile;
   if (file == nullptr) return codes::kUnreadableFile;
   if (placement != nullptr && !norvlumo::IsPlacement(*placement)) return -1;

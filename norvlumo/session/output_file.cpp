@@ -13,7 +13,7 @@ bool OutputFile::Open(std::string_view path) {
   size_ = 0;
   streams_.clear();
   if (!file_.Open(path, FolderForTemporaryFiles())) return false;
-  identity_ = platform::FileIdentity(file_.Path());
+  place_ = platform::PlaceIdentity(file_.Path());
   return true;
 }
 

@@ -31,8 +31,8 @@ public:
   bool IsOpen() const { return file_.IsOpen(); }
   // Absolute.
   const std::string& Path() const { return file_.Path(); }
-  // Of the file whose place it takes, see platform::FileIdentity.
-  const std::string& Identity() const { return identity_; }
+  // See platform::PlaceIdentity.
+  const std::string& Place() const { return place_; }
 
   // Appends bytes. Throws WriteError when the disk refuses them or the file would pass 4 GiB.
   void Append(std::span<const std::uint8_t> bytes);
@@ -60,7 +60,7 @@ public:
 
 private:
   platform::RewrittenFile file_;
-  std::string identity_;
+  std::string place_;
   std::uint32_t size_ = 0;
   std::vector<StreamSegment> streams_;
 };

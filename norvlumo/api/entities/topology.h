@@ -77,9 +77,10 @@ public:
   // the pcurve's edge curve to its end. That is the first which was made of the pcurve: who writes a solid,
   // and sheets over the same pcurves, makes the edge curves of the solid first, and its shell before those
   // with names for the sheets. Two solids with a common wall take pcurves of their own there.
-  // -1 for a pcurve without an edge curve. -5044 for one whose edge curves have several stretches of it: two
-  // half circles are two pcurves here. -5044 also where some are a neighbour's: they lie on several surfaces,
-  // though their edges have others that lie on one.
+  // -1 for a pcurve without an edge curve. -5044 for one whose edge curves have several stretches of it,
+  // which the shell can also find: two half circles are two pcurves here. -5044 also where some are a
+  // neighbour's: they lie on several surfaces, though their edges have others that lie on one. Equal planes
+  // count as one.
   int CreateEntity(int pcurveCount, const int* pcurves, bool isOuter, const bool* orientations);
   // Old method. An edge's orientation is true where the loop runs from the edge's start to its end, a
   // pcurve's where the loop runs with its rising parameter, the loop's is that of its face. Those of faces

@@ -1,7 +1,6 @@
 #include "norvlumo/entities/bodies/body.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "norvlumo/entities/bodies/body_shape.h"
@@ -78,18 +77,13 @@ constexpr FeatureEntityKind kVolume = [] {
   return kind;
 }();
 
-// Nothing for zeros, nor for a void box, which starts at the greatest number and ends at the least.
 std::optional<std::array<float, 6>> StoredBox(const KvWBoundingBox& box) {
-  constexpr float kGreatest = std::numeric_limits<float>::max();
   std::array<float, 6> bounds{};
   for (std::size_t axis = 0; axis < 3; ++axis) {
     bounds[2 * axis] = static_cast<float>(box.min[axis]);
     bounds[2 * axis + 1] = static_cast<float>(box.max[axis]);
   }
-  const bool isVoid = std::ranges::all_of(std::array{0, 2, 4}, [&](std::size_t axis) {
-    return bounds[axis] >= kGreatest && bounds[axis + 1] <= -kGreatest;
-  });
-  return isVoid || bounds == std::array<float, 6>{} ? std::nullopt : std::optional(bounds);
+  return bounds == std::array<float, 6>{} ? std::nullopt : std::optional(bounds);
 }
 
 // What the list holds is entered when the part is closed, with the parameters that follow.
@@ -240,7 +234,7 @@ CSolidBody::CSolidBody(CCatV5Part& part, std::optional<int> body)
 int CSolidBody::Create(std::span<const int> lumps, const KvWBoundingBox& box, const char* name,
                        bool isVolume) {
   if (lumps.empty()) return codes::kNoLumps;
-  if (!AreAllOnce<CLump>(Part(), lumps)) return codes::kNotALump;
+  if (!norvlumo::AreAll<CLump>(Part(), lumps)) return codes::kNotALump;
   if (isVolume) kind_ = &norvlumo::kVolume;
   std::vector<std::uint32_t> shells;
   for (const int lump : lumps) {

@@ -28,8 +28,7 @@ public:
   int SetParameter(const KvWParameter& parameter) override;
 
 protected:
-  // Of shells, or of lumps and their shells. A box of zeros or a void one counts as none; then it is
-  // computed.
+  // Of shells, or of lumps and their shells. A box of zeros counts as none; then it is computed.
   int CreateOf(std::span<const int> contents, std::span<const std::uint32_t> shells,
                const KvWBoundingBox& box, const char* name);
 

@@ -228,9 +228,11 @@ void BodyCells::LeaveAttributes(CCatV5Part& part, bool isVolume) const {
     if (!isVolume) continue;
     // The next body may have a shell of its own.
     const CEdge& cell = *Find<CEdge>(part, edge.id);
-    std::vector<int>& waiting = Find<CEdgeCurve>(part, cell.Record().curve)->madeAgain;
     for (const int again : cell.madeAgain) {
-      if (std::ranges::count(waiting, again) == 0) waiting.push_back(again);
+      auto* edgeCurve = Find<CEdgeCurve>(part, again);
+      if (edgeCurve == nullptr) continue;
+      edgeCurve->isTakenAgain = false;
+      Find<CEdgeCurve>(part, cell.Record().curve)->AddMadeAgain(again);
     }
   }
 }

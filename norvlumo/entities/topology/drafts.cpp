@@ -35,21 +35,18 @@ bool LeavesItsFace(const CCatV5Part& part, std::span<const LoopDraft::Use> uses)
          std::ranges::any_of(pcurvesOf(uses.front()), canAllBeOn, surfaceOf);
 }
 
-// Where all its pcurves had an edge curve before, loops take that one: the one with the same stretch, and of
-// two that with the same pcurves.
+// Where all its pcurves had an edge curve before, loops take those.
 void NoteMadeAgain(const CEdgeCurve& curve) {
+  const int id = static_cast<int>(curve.GeometryId());
   const auto taken = [&](std::uint32_t pcurve) {
     return Find<CEdgeCurve>(curve.Part(), Find<PcurveEntity>(curve.Part(), pcurve)->edgeCurve);
   };
   const std::vector<std::uint32_t>& pcurves = curve.Curve().curves;
   if (std::ranges::count(pcurves, &curve, taken) != 0) return;
-  const auto likeness = [&](std::uint32_t pcurve) {
-    const CEdgeCurve& older = *taken(pcurve);
-    if (!curve.SharesStretch(older, static_cast<int>(pcurve))) return 0;
-    return std::ranges::is_permutation(older.Curve().curves, pcurves) ? 2 : 1;
-  };
-  const auto most = std::ranges::max_element(pcurves, {}, likeness);
-  if (likeness(*most) > 0) taken(*most)->madeAgain.push_back(static_cast<int>(curve.GeometryId()));
+  for (const std::uint32_t pcurve : pcurves) {
+    CEdgeCurve& older = *taken(pcurve);
+    if (curve.SharesStretch(older, static_cast<int>(pcurve))) older.AddMadeAgain(id);
+  }
 }
 
 }  // namespace
@@ -59,10 +56,11 @@ int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* ori
   LoopDraft loop{.isOuter = isOuter};
   loop.uses.reserve(pcurves.size());
   for (const int id : pcurves) {
-    const PcurveEntity* pcurve = Find<PcurveEntity>(part, id);
+    PcurveEntity* pcurve = Find<PcurveEntity>(part, id);
     if (pcurve == nullptr || pcurve->edgeCurve == 0) return -1;
     if (Find<CEdgeCurve>(part, pcurve->edgeCurve)->HasLeadingCurve()) return -1;
     if (pcurve->otherStretch != 0) return codes::kNotAPcurve;
+    ++pcurve->loopCount;
     loop.uses.push_back({id, pcurve->edgeCurve, *orientations++});
   }
   if (LeavesItsFace(part, loop.uses)) return codes::kNotAPcurve;

@@ -117,14 +117,23 @@ bool CEdgeCurve::SharesStretch(const CEdgeCurve& other, int pcurve) const {
          ((!areApart(0, 0) && !areApart(1, 1)) || (!areApart(0, 1) && !areApart(1, 0)));
 }
 
+void CEdgeCurve::AddMadeAgain(int edgeCurve) {
+  if (std::ranges::count(madeAgain, edgeCurve) == 0) madeAgain.push_back(edgeCurve);
+}
+
 std::vector<int> CEdgeCurve::TakeMadeAgain(std::span<const int> pcurves) {
   const auto waits = [&](int id) {
     const CEdgeCurve* again = Find<CEdgeCurve>(Part(), id);
-    return again != nullptr && std::ranges::find_first_of(pcurves, again->curve_.curves) == pcurves.end();
+    return again != nullptr && !again->isTakenAgain &&
+           std::ranges::find_first_of(pcurves, again->curve_.curves) == pcurves.end();
   };
   const auto first = std::stable_partition(madeAgain.begin(), madeAgain.end(), waits);
   std::vector<int> taken(first, madeAgain.end());
   madeAgain.erase(first, madeAgain.end());
+  std::erase_if(taken, [&](int id) {
+    CEdgeCurve* again = Find<CEdgeCurve>(Part(), id);
+    return again != nullptr && std::exchange(again->isTakenAgain, true);
+  });
   return taken;
 }
 

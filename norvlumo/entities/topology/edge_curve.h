@@ -37,10 +37,13 @@ public:
   std::array<int, 2> points = {};
   std::shared_ptr<norvlumo::CellAttributes> attributes;  // null unless a host made it
   // The edge curves of the same stretch that a host made later, of pcurves that all had one. Loops take the
-  // older one: what is said of the others goes to its edge, unless they have one of the old method.
+  // older ones: what is said of the others goes to the edge of one of these, unless they have one of the old
+  // method.
   std::vector<int> madeAgain;
+  void AddMadeAgain(int edgeCurve);
   // Takes those of them that have one of the pcurves, by which a shell takes this one. The others wait on.
   std::vector<int> TakeMadeAgain(std::span<const int> pcurves);
+  bool isTakenAgain = false;  // as one of them
   bool hasEdge = false;
   // By a shell. Then neither it nor its points and pcurves are written, unless another body had them written
   // before, or something else needs them. What needs them later on has them written at once.

@@ -167,8 +167,9 @@ int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces) {
       for (const LoopDraft::Use& use : loop.uses) {
         const auto [start, end] = Find<CEdgeCurve>(part, use.edgeCurve)->points;
         if (start == 0 || end == 0) return codes::kNotAPointOnEdgeCurve;
-        // The other edge curve can have come after the loop.
-        if (Find<PcurveEntity>(part, use.pcurve)->otherStretch != 0) return codes::kNotAPcurve;
+        // The second stretch came after the loops: one of two is meant for it.
+        const PcurveEntity& pcurve = *Find<PcurveEntity>(part, use.pcurve);
+        if (pcurve.otherStretch != 0 && pcurve.loopCount > 1) return codes::kNotAPcurve;
       }
       if (loop.uses.size() < 2) refusal = codes::kTooFewEdges;
     }

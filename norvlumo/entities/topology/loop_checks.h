@@ -15,8 +15,8 @@ namespace norvlumo {
 // close as well.
 void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces);
 
-// 0, or the code of what no loop can do without: both points of its edge curves, pcurves with one stretch,
-// and two edges.
+// 0, or the code of what no loop can do without: both points of its edge curves, pcurves that leave no doubt
+// about these, and two edges.
 int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces);
 
 // Takes out the faces with a loop that does not close on its surface. Gives their numbers.

@@ -1,6 +1,8 @@
 #include "norvlumo/api/entities/bodies.h"
 
 #include <algorithm>
+#include <array>
+#include <limits>
 
 #include "norvlumo/api/entities/clouds.h"
 #include "norvlumo/cgr/annotations.h"
@@ -14,13 +16,22 @@
 using norvlumo::BodyEntity;
 using norvlumo::HandleAccess;
 using norvlumo::HostIds;
-using norvlumo::OrEmpty;
 using norvlumo::TessellatedKind;
 using norvlumo::Trace;
 
 namespace {
 
 KvWVector CornerOf(const double (&corner)[3]) { return {corner[0], corner[1], corner[2]}; }
+
+// Of zeros for none, and for a void one, which starts at the greatest number and ends at the least.
+KvWBoundingBox KnownBox(const KvWBoundingBox* box) {
+  constexpr double kGreatest = std::numeric_limits<float>::max();
+  const auto isVoidAlong = [&](int axis) {
+    return box->min[axis] >= kGreatest && box->max[axis] <= -kGreatest;
+  };
+  const bool isNone = box == nullptr || std::ranges::all_of(std::array{0, 1, 2}, isVoidAlong);
+  return isNone ? KvWBoundingBox() : *box;
+}
 
 void TraceBox(const KvWBoundingBox* box) {
   Trace(box == nullptr ? "NullBoundingBox\n" : "BoundingBox:\n");
@@ -105,10 +116,11 @@ int CKvWSheetBody::CreateEntity(int shellCount, const int* shells, const KvWBoun
       },
       [&](CSheetBody& sheet, const char* stored) {
         EndOldMethod(sheet);
-        return sheet.Create(HostIds(shellCount, shells), OrEmpty(box), stored);
+        return sheet.Create(HostIds(shellCount, shells), KnownBox(box), stored);
       },
       [&](const char* journalled, int result, CCatiaV5File& document) {
-        if (result > 0) JournalSheet(document, HostIds(shellCount, shells), OrEmpty(box), journalled, result);
+        if (result > 0)
+          JournalSheet(document, HostIds(shellCount, shells), KnownBox(box), journalled, result);
       });
 }
 
@@ -123,11 +135,11 @@ int CKvWSolidBody::CreateEntity(int lumpCount, const int* lumps, const KvWBoundi
       },
       [&](CSolidBody& solid, const char* stored) {
         EndOldMethod(solid);
-        return solid.Create(HostIds(lumpCount, lumps), OrEmpty(box), stored, volume);
+        return solid.Create(HostIds(lumpCount, lumps), KnownBox(box), stored, volume);
       },
       [&](const char* journalled, int result, CCatiaV5File& document) {
         if (!document.IsPart()) return;
-        CLogFile::Body(lumpCount, lumps, CornerOf(OrEmpty(box).min), CornerOf(OrEmpty(box).max), journalled,
+        CLogFile::Body(lumpCount, lumps, CornerOf(KnownBox(box).min), CornerOf(KnownBox(box).max), journalled,
                        result, document);
       });
 }

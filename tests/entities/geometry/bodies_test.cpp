@@ -172,9 +172,10 @@ TEST(Bodies, ShareTheirShells) {
       };
       const CellHooks hooks{.onFace =
                                 [&](CKvWFace& face, int position) {
-                                  if (position > 1) return;
+                                  EXPECT_EQ(position == 1 ? face.SetTransparency(9) : 0, 0);
+                                  if (position != 0) return;
                                   EXPECT_EQ(face.SetColor({1, 2, 3}), 0);
-                                  if (position == 0) say(face, "Face");
+                                  say(face, "Face");
                                 },
                             .onEdge =
                                 [&](CKvWEdgeCurve& edge, int from, int to) {

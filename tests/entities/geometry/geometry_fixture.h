@@ -66,6 +66,7 @@ public:
     const SpecAttrValueRecord* value = FeatureOf(id).FindValue(name);
     return value == nullptr ? "none" : value->value;
   }
+  const std::string& Path() const { return path; }
   void StartJournal() const { inside->OpenJournal(*inside, folder_.File("j.xml").c_str(), nullptr); }
   std::string Journal() const {
     inside->CloseJournal();

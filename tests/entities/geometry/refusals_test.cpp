@@ -256,6 +256,7 @@ TEST(GeometryRefusals, ABareConeMayBeEndless) {
                                                      {cone(5, pi - 0.5, {-DBL_MAX, DBL_MAX}), apex, extent},
                                                      {cone(0, 0.5, {-kEndless, 9}), 0, 9},
                                                      {cone(5, 0.5, {-1, kEndless}), -1, extent},
+                                                     {cone(5, 1e-7, {-kEndless, 9}), -extent, 9},
                                                      {cone(5, 0.5, {-kEndless, -99}), -extent, -99},
                                                      {cone(5, 0.5, {-99, 2e7}), -99, 2e7}};
     part.allowsSpareRecords = true;

@@ -1,11 +1,14 @@
 // Shells that work out, that are split, and that fail.
 #include "examples/solid_volume.h"
+#include "norvlumo/entities/bodies/body.h"
+#include "norvlumo/entities/bodies/body_shape.h"
 #include "norvlumo/entities/topology/edge_curve.h"
 #include "norvlumo/entities/topology/pcurves.h"
 #include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/reader/brep/records/topology_records.h"
 #include "tests/entities/geometry/geometry_fixture.h"
 #include "tests/support/host_mesh.h"
+#include "tests/support/made_annotations.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -678,8 +681,9 @@ TEST(Shells, ALoopOfShortEdgesKeepsThem) {
 // in the meantime, or failed, each record stands in the file once.
 TEST(Shells, AnEdgeThatOneShellLeftOutServesAnother) {
   constexpr double kRadius = 10, kGap = 0.0005 / kRadius;
-  for (int turn = 0; turn < 8; ++turn) {
-    const bool isDiscFirst = turn & 1, isWrittenBefore = turn & 2, isNeededInVain = turn & 4;
+  for (int turn = 0; turn < 16; ++turn) {
+    const bool isDiscFirst = turn & 1, isWrittenBefore = turn & 2, isNeededInVain = turn & 4,
+               isMadeAgain = turn & 8;
     HostPart part;
     const int plane = part.Plane(), beside = part.Plane();
     const KvWLimit from{kRadius * std::cos(kGap), -kRadius * std::sin(kGap)}, to{kRadius, 0}, tip{20, 0};
@@ -690,6 +694,11 @@ TEST(Shells, AnEdgeThatOneShellLeftOutServesAnother) {
                                     part.Line(beside, tip, to)};
     part.EdgeCurve({disc[1], -triangle[0]}, {0, 1}, {0, 1},
                    [](CKvWEdgeCurve& edge) { EXPECT_EQ(edge.SetPublication("Short"), 0); });
+    if (isMadeAgain) {
+      part.allowsSpareRecords = true;
+      part.EdgeCurve({disc[1]}, {0, 1}, {},
+                     [](CKvWEdgeCurve& edge) { EXPECT_EQ(edge.SetPublication("Of the disc"), 0); });
+    }
     for (const int pcurve : {triangle[1], triangle[2]}) part.EdgeCurve({pcurve});
     const auto makeSheet = [&](const std::vector<int>& loop) {
       return part.Sheet(part.Shell(part.Faces({loop}), false));
@@ -701,6 +710,7 @@ TEST(Shells, AnEdgeThatOneShellLeftOutServesAnother) {
       EXPECT_EQ(part.Shell({}), -5074);
     }
     const int second = makeSheet(isDiscFirst ? triangle : disc);
+    EXPECT_EQ(part.inside->IsPublishedName("Of the disc"), isMadeAgain);
     part.Read();
     EXPECT_THAT(part.Cells(isDiscFirst ? first : second), HasCells(1, 2, 2));
     EXPECT_THAT(part.Cells(isDiscFirst ? second : first), HasCells(1, 2, 2));
@@ -803,6 +813,8 @@ TEST(Shells, EachPieceStandsInABodyOnce) {
 
   const int shell = part.Shell(part.Faces(loops)), other = part.Shell(part.Faces(Box(20)));
   EXPECT_EQ(volumeOf({shell, shell}), -5040);
+  EXPECT_EQ(part.New<CKvWSheetBody>()->CreateEntity(2, std::array{shell, shell}.data(), nullptr, nullptr),
+            -5040);
   const int volume = volumeOf({shell}), lump = lumpOf(volume);
   EXPECT_EQ(solidOf({lump, lump}), -5041);
   EXPECT_EQ(solidOf({lump, lumpOf(volume)}), -5041) << "by way of two lumps";
@@ -957,15 +969,39 @@ TEST(Shells, EachEdgeTakesPcurvesOfItsOwn) {
       EXPECT_GT(part.EdgeCurve({circle}, other), 0);
       EXPECT_EQ(part.Loop(halfDisc), -5044) << other.first << " " << other.second;
       EXPECT_EQ(part.Shell({}), -5074);  // takes the edge curve back
-      const std::vector<int> early = part.Faces({halfDisc});
-      part.EdgeCurve({circle}, other);
-      EXPECT_EQ(part.Shell(early, false), -5044);
     }
     part.EdgeCurve({circle}, {kHalf, 0});
     EXPECT_GT(part.Loop(halfDisc), 0);
     part.allowsSpareRecords = true;
     part.Read();
     EXPECT_THAT(part.Cells(sheet), HasCells(1, 2, 2));
+  }
+}
+
+// The loops come before the second half of their circle.
+TEST(Shells, OneLoopTakesThePcurveThatSeveralEdgesShare) {
+  constexpr double kRadius = 10, kHalf = pi * kRadius;
+  for (const int count : {1, 2}) {
+    HostPart part;
+    const int plane = part.Plane();
+    const int circle = part.New<CKvWEdgeArc>()->CreateEntity(plane, {}, {1, 1}, kRadius, {0, 2 * pi}, 1);
+    const int lines[] = {part.Line(plane, {-kRadius, 0}, {kRadius, 0}),
+                         part.Line(plane, {-kRadius, 0}, {kRadius, 0})};
+    part.EdgeCurve({circle}, {0, kHalf});
+    part.EdgeCurve({lines[0], lines[1]});
+    std::vector<int> faces = part.Faces({{circle, lines[0]}});
+    if (count == 2) faces.push_back(part.Faces({{-circle, -lines[1]}}).front());
+    part.EdgeCurve({circle}, {kHalf, 2 * kHalf}, {},
+                   [](CKvWEdgeCurve& edge) { EXPECT_EQ(edge.SetPublication("Other half"), 0); });
+    const int shell = part.Shell(faces, false);
+    if (count == 2) {
+      EXPECT_EQ(shell, -5044);
+    } else {
+      EXPECT_GT(part.Sheet(shell), 0);
+    }
+    EXPECT_FALSE(part.inside->IsPublishedName("Other half"));
+    part.allowsSpareRecords = true;
+    part.Read();
   }
 }
 
@@ -992,13 +1028,20 @@ TEST(Shells, TheOldMethodTakesADiscWithBothHalvesOnOneCircle) {
                                             IsAt({-kRadius, 0, 0}), IsAt({kRadius, 0, 0})));
 }
 
-// Sheets of the faces of a cube, whose edge curves have a pcurve on each side. A volume takes no names.
+// Sheets of the faces of a cube, whose edge curves have a pcurve on each side. Volumes take nothing.
 TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainGoesToItsOwnSheet) {
   for (const bool isVolume : {false, true}) {
     HostPart part;
     const std::vector<std::vector<int>> loops = part.Boundaries(Box());
-    const auto makeCube = [&] { part.Solid(part.Shell(part.Faces(loops)), nullptr, isVolume); };
-    if (!isVolume) makeCube();
+    std::vector<int> cubes;
+    const auto makeCubes = [&] {
+      const int lump = part.Lump({part.Shell(part.Faces(loops))});
+      for (int i = 0; i < 2; ++i) {
+        cubes.push_back(
+            part.New<CKvWSolidBody>(HostPart::kPartBody)->CreateEntity(1, &lump, nullptr, nullptr, isVolume));
+      }
+    };
+    if (!isVolume) makeCubes();
     std::map<std::string, std::size_t> faces;
     std::vector<std::vector<int>> curves(loops.size());
     for (std::size_t i = 0; i < loops.size(); ++i) {
@@ -1007,10 +1050,12 @@ TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainGoesToItsOwnSheet) {
         faces[name] = i;
         curves[i].push_back(part.EdgeCurve({std::abs(pcurve)}, {0, 1}, {}, [&](CKvWEdgeCurve& edge) {
           EXPECT_EQ(edge.SetPublication(name.c_str()), 0);
+          KvWDrwText note = MakeText(name);
+          EXPECT_GT(edge.SetAnnotation(&note), 0);
         }));
       }
     }
-    if (isVolume) makeCube();
+    if (isVolume) makeCubes();
     std::vector<int> sheets;
     for (const std::vector<int>& loop : loops)
       sheets.push_back(part.Sheet(part.Shell(part.Faces({loop}), false)));
@@ -1020,13 +1065,21 @@ TEST(Shells, WhatIsSaidOfAnEdgeCurveThatIsMadeAgainGoesToItsOwnSheet) {
     }
     EXPECT_TRUE(faces.empty());
 
-    const std::map<int, int> edges = part.inside->shellBuild->visual.edgeIds;
+    // By which edge a picture of a body shows each edge curve.
+    std::vector<std::pair<int, int>> shown;
+    const auto show = [&](int body, const std::vector<int>& ofBody) {
+      const auto& entity = dynamic_cast<const BodyEntity&>(*part.inside->GetEntity(body));
+      const SolidCells cells = CellsInPicture(*part.inside, entity.Shells());
+      for (const int curve : ofBody) shown.emplace_back(body, cells.IdOfEdge(curve));
+    };
+    for (std::size_t i = 0; i < sheets.size(); ++i) {
+      show(sheets[i], curves[i]);
+      if (isVolume) show(cubes[0], curves[i]);
+    }
     part.allowsSpareRecords = true;
     part.Read();
-    for (std::size_t i = 0; i < sheets.size(); ++i) {
-      for (const int curve : curves[i])
-        EXPECT_TRUE(part.Below(sheets[i])[record_type::kEdge].contains(edges.at(curve)));
-    }
+    for (const auto& [body, edge] : shown) EXPECT_TRUE(part.Below(body)[record_type::kEdge].contains(edge));
+    EXPECT_EQ(SurveyDocument(part.Path())["annotations"].Elements().size(), 24U);
   }
 }
 
