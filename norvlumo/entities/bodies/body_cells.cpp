@@ -228,11 +228,10 @@ void BodyCells::LeaveAttributes(CCatV5Part& part, bool isVolume) const {
     if (!isVolume) continue;
     // The next body may have a shell of its own.
     const CEdge& cell = *Find<CEdge>(part, edge.id);
-    for (const int again : cell.madeAgain) {
-      auto* edgeCurve = Find<CEdgeCurve>(part, again);
-      if (edgeCurve == nullptr) continue;
-      edgeCurve->isTakenAgain = false;
-      Find<CEdgeCurve>(part, cell.Record().curve)->AddMadeAgain(again);
+    for (const int id : cell.madeAgain) {
+      auto* again = Find<CEdgeCurve>(part, id);
+      if (again != nullptr && std::exchange(again->isTakenAgain, false))
+        Find<CEdgeCurve>(part, cell.Record().curve)->madeAgain.push_back(id);
     }
   }
 }

@@ -45,7 +45,8 @@ void NoteMadeAgain(const CEdgeCurve& curve) {
   if (std::ranges::count(pcurves, &curve, taken) != 0) return;
   for (const std::uint32_t pcurve : pcurves) {
     CEdgeCurve& older = *taken(pcurve);
-    if (curve.SharesStretch(older, static_cast<int>(pcurve))) older.AddMadeAgain(id);
+    const bool isNoted = !older.madeAgain.empty() && older.madeAgain.back() == id;
+    if (!isNoted && curve.SharesStretch(older, static_cast<int>(pcurve))) older.madeAgain.push_back(id);
   }
 }
 

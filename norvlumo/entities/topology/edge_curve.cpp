@@ -117,10 +117,6 @@ bool CEdgeCurve::SharesStretch(const CEdgeCurve& other, int pcurve) const {
          ((!areApart(0, 0) && !areApart(1, 1)) || (!areApart(0, 1) && !areApart(1, 0)));
 }
 
-void CEdgeCurve::AddMadeAgain(int edgeCurve) {
-  if (std::ranges::count(madeAgain, edgeCurve) == 0) madeAgain.push_back(edgeCurve);
-}
-
 std::vector<int> CEdgeCurve::TakeMadeAgain(std::span<const int> pcurves) {
   const auto waits = [&](int id) {
     const CEdgeCurve* again = Find<CEdgeCurve>(Part(), id);

@@ -40,10 +40,9 @@ public:
   // older ones: what is said of the others goes to the edge of one of these, unless they have one of the old
   // method.
   std::vector<int> madeAgain;
-  void AddMadeAgain(int edgeCurve);
   // Takes those of them that have one of the pcurves, by which a shell takes this one. The others wait on.
   std::vector<int> TakeMadeAgain(std::span<const int> pcurves);
-  bool isTakenAgain = false;  // as one of them
+  bool isTakenAgain = false;  // as one of them, until a volume gives it back
   bool hasEdge = false;
   // By a shell. Then neither it nor its points and pcurves are written, unless another body had them written
   // before, or something else needs them. What needs them later on has them written at once.
