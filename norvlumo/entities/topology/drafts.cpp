@@ -57,11 +57,10 @@ int AddLoopDraft(CCatV5Part& part, std::span<const int> pcurves, const bool* ori
   LoopDraft loop{.isOuter = isOuter};
   loop.uses.reserve(pcurves.size());
   for (const int id : pcurves) {
-    PcurveEntity* pcurve = Find<PcurveEntity>(part, id);
+    const PcurveEntity* pcurve = Find<PcurveEntity>(part, id);
     if (pcurve == nullptr || pcurve->edgeCurve == 0) return -1;
     if (Find<CEdgeCurve>(part, pcurve->edgeCurve)->HasLeadingCurve()) return -1;
     if (pcurve->otherStretch != 0) return codes::kNotAPcurve;
-    ++pcurve->loopCount;
     loop.uses.push_back({id, pcurve->edgeCurve, *orientations++});
   }
   if (LeavesItsFace(part, loop.uses)) return codes::kNotAPcurve;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 #include <unordered_map>
+#include <unordered_set>
 #include <utility>
 
 #include "norvlumo/entities/exact_extent.h"
@@ -162,14 +163,15 @@ void LeaveOutPoles(const CCatV5Part& part, std::vector<ShellFace>& faces) {
 
 int CheckLoops(const CCatV5Part& part, std::span<const ShellFace> faces) {
   int refusal = 0;
+  // The pcurves that got a second stretch after their loop. Of two loops one is meant for it.
+  std::unordered_set<int> shared;
   for (const ShellFace& face : faces) {
     for (const LoopDraft& loop : face.draft.loops) {
       for (const LoopDraft::Use& use : loop.uses) {
         const auto [start, end] = Find<CEdgeCurve>(part, use.edgeCurve)->points;
         if (start == 0 || end == 0) return codes::kNotAPointOnEdgeCurve;
-        // The second stretch came after the loops: one of two is meant for it.
-        const PcurveEntity& pcurve = *Find<PcurveEntity>(part, use.pcurve);
-        if (pcurve.otherStretch != 0 && pcurve.loopCount > 1) return codes::kNotAPcurve;
+        if (Find<PcurveEntity>(part, use.pcurve)->otherStretch != 0 && !shared.insert(use.pcurve).second)
+          return codes::kNotAPcurve;
       }
       if (loop.uses.size() < 2) refusal = codes::kTooFewEdges;
     }

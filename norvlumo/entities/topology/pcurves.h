@@ -43,7 +43,6 @@ public:
 
   // The first edge curve that is made of it, and the first that has another stretch of it; 0 for none.
   int edgeCurve = 0, otherStretch = 0;
-  int loopCount = 0;  // of the new method, that name it
   void NoteNeed() const;
 
 protected:
