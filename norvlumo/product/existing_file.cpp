@@ -327,7 +327,8 @@ const ExistingFile* ExistingFiles::Find(std::string_view path, ComponentKind kin
   const std::string fullPath = platform::AbsolutePath(path);
   auto& known = files_[fullPath];
   if (!known.empty() && known.back()->status == status) return known.back().get();
-  auto file = std::make_unique<ExistingFile>(ExistingFile{.path = fullPath, .kind = kind, .status = status});
+  auto file = std::make_unique<ExistingFile>(
+      ExistingFile{.path = fullPath, .place = platform::PlaceIdentity(path), .kind = kind, .status = status});
   if (!file->IsNeutral()) {
     file->release = ReadExistingRelease(path);
     if (file->release == kAnyLaterRelease ||

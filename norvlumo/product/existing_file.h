@@ -52,7 +52,8 @@ struct ExistingInstance {
 };
 
 struct ExistingFile {
-  std::string path;  // in full
+  std::string path;        // in full
+  std::string place = {};  // see platform::PlaceIdentity
   ComponentKind kind;
   platform::FileStatus status = {};  // when it was read
   Release release{};

@@ -50,7 +50,7 @@ int SetOnce(Component* component, std::optional<Value> GraphicStyle::*field, con
 Release ReleaseToCome(const norvlumo::ExistingFile& file) {
   if (file.IsNeutral()) return file.release;
   const auto open = std::ranges::find(
-      g_openDocuments, norvlumo::platform::PlaceIdentity(file.path),
+      g_openDocuments, file.place,
       [](const CCatiaV5File* document) -> const std::string& { return document->output.Place(); });
   return open == g_openDocuments.end() ? file.release : (*open)->release;
 }
