@@ -22,6 +22,13 @@ std::string AbsolutePath(std::string_view path) {
   return full ? PathText(*full) : std::string(path);
 }
 
+std::filesystem::path FollowLink(std::filesystem::path path) {
+  if (std::error_code error; std::filesystem::is_symlink(path, error)) {
+    if (std::filesystem::path real = std::filesystem::canonical(path, error); !error) return real;
+  }
+  return path;
+}
+
 FileHandle OpenFile(std::string_view path, const char* mode) {
   if (path.empty() || path.find('\0') != std::string_view::npos) return nullptr;
   const std::filesystem::path native = ToPath(path);
@@ -51,10 +58,7 @@ std::string FileIdentity(std::string_view path) {
 }
 
 std::string PlaceIdentity(std::string_view path) {
-  std::filesystem::path place = ToPath(AbsolutePath(path));
-  if (std::error_code error; std::filesystem::is_symlink(place, error)) {
-    if (auto real = std::filesystem::canonical(place, error); !error) place = std::move(real);
-  }
+  const std::filesystem::path place = FollowLink(ToPath(AbsolutePath(path)));
   return FileIdentity(PathText(place.parent_path())) + '/' + CommonSpelling(PathText(place.filename()));
 }
 

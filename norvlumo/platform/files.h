@@ -29,6 +29,8 @@ std::string PathText(const std::filesystem::path& path);
 
 // A path that leads to the same file when the process has changed its folder.
 std::string AbsolutePath(std::string_view path);
+// Where a symbolic link leads in the end; other paths, and links to nothing, as they are.
+std::filesystem::path FollowLink(std::filesystem::path path);
 
 // Opens a file without denying it to others; null when that fails, or for a pipe. Modes as for std::fopen.
 FileHandle OpenFile(std::string_view path, const char* mode);

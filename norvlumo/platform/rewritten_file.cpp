@@ -51,12 +51,8 @@ bool RewrittenFile::Open(std::string_view path, std::string_view temporaryFolder
   owner_ = {};
   progress_ = Progress::kUntouched;
 
-  if (std::error_code error; fs::is_symlink(native_, error)) {
-    if (fs::path real = fs::canonical(native_, error); !error) {
-      path_ = PathText(real);
-      native_ = std::move(real);
-    }
-  }
+  native_ = FollowLink(std::move(native_));
+  path_ = PathText(native_);
   return true;
 }
 
