@@ -228,11 +228,7 @@ void BodyCells::LeaveAttributes(CCatV5Part& part, bool isVolume) const {
     if (!isVolume) continue;
     // The next body may have a shell of its own.
     const CEdge& cell = *Find<CEdge>(part, edge.id);
-    for (const int id : cell.madeAgain) {
-      auto* again = Find<CEdgeCurve>(part, id);
-      if (again != nullptr && std::exchange(again->isTakenAgain, false))
-        Find<CEdgeCurve>(part, cell.Record().curve)->madeAgain.push_back(id);
-    }
+    Find<CEdgeCurve>(part, cell.Record().curve)->GiveBackMadeAgain(cell.madeAgain);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "norvlumo/entities/topology/edge_in_space.h"
 #include "norvlumo/entities/topology/paired_shares.h"
@@ -120,7 +121,7 @@ bool CEdgeCurve::SharesStretch(const CEdgeCurve& other, int pcurve) const {
 std::vector<int> CEdgeCurve::TakeMadeAgain(std::span<const int> pcurves) {
   const auto waits = [&](int id) {
     const CEdgeCurve* again = Find<CEdgeCurve>(Part(), id);
-    return again != nullptr && !again->isTakenAgain &&
+    return again != nullptr && !again->isTakenAgain_ &&
            std::ranges::find_first_of(pcurves, again->curve_.curves) == pcurves.end();
   };
   const auto first = std::stable_partition(madeAgain.begin(), madeAgain.end(), waits);
@@ -128,9 +129,16 @@ std::vector<int> CEdgeCurve::TakeMadeAgain(std::span<const int> pcurves) {
   madeAgain.erase(first, madeAgain.end());
   std::erase_if(taken, [&](int id) {
     CEdgeCurve* again = Find<CEdgeCurve>(Part(), id);
-    return again != nullptr && std::exchange(again->isTakenAgain, true);
+    return again != nullptr && std::exchange(again->isTakenAgain_, true);
   });
   return taken;
+}
+
+void CEdgeCurve::GiveBackMadeAgain(std::span<const int> taken) {
+  for (const int id : taken) {
+    CEdgeCurve* again = Find<CEdgeCurve>(Part(), id);
+    if (again != nullptr && std::exchange(again->isTakenAgain_, false)) madeAgain.push_back(id);
+  }
 }
 
 void CEdgeCurve::NoteNeed() {

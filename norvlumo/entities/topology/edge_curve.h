@@ -42,7 +42,7 @@ public:
   std::vector<int> madeAgain;
   // Takes those of them that have one of the pcurves, by which a shell takes this one. The others wait on.
   std::vector<int> TakeMadeAgain(std::span<const int> pcurves);
-  bool isTakenAgain = false;  // as one of them, until a volume gives it back
+  void GiveBackMadeAgain(std::span<const int> taken);
   bool hasEdge = false;
   // By a shell. Then neither it nor its points and pcurves are written, unless another body had them written
   // before, or something else needs them. What needs them later on has them written at once.
@@ -59,6 +59,7 @@ private:
   norvlumo::EdgeCurveRecord curve_;
   double toldGap_ = 0.0, widestGap_ = 0.0;
   bool isNeeded_ = false;
+  bool isTakenAgain_ = false;  // as one that was made again
 };
 
 // A point on an edge curve.
