@@ -9,6 +9,7 @@
 
 #include "norvlumo/format/byte_buffer.h"
 #include "norvlumo/records/encoders.h"
+#include "norvlumo/records/errors.h"
 #include "norvlumo/session/output_file.h"
 
 namespace norvlumo {
@@ -17,6 +18,7 @@ namespace {
 constexpr std::uint32_t kPlaceField = 8;  // in the file's header
 // In the directory.
 constexpr std::size_t kStreamLengthField = 27, kFileEndField = 31;
+constexpr std::uint32_t kLongestStream = 0x7FFF'FFFF;  // readers take its length with a sign
 
 // Hands out the streams of a name in the order in which they were written.
 class StreamsByName {
@@ -80,6 +82,7 @@ private:
   }
 
   void AppendEntry(const StorageTree::Entry& entry, std::size_t place, const StreamSegment& stream) {
+    if (stream.size > kLongestStream) throw WriteError("a stream is too long for its readers");
     const bool isEmpty = stream.size == 0;
     AppendHead(entry.kind, stream.size, place == 0);
     bytes_.U32(static_cast<std::uint32_t>(2 * (entry.name.size() + 1)));

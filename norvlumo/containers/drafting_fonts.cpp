@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "norvlumo/containers/setting_blocks.h"
+#include "norvlumo/format/lasting.h"
 
 namespace norvlumo {
 
@@ -104,8 +105,8 @@ void AppendFont(ByteBuffer& buffer, std::string_view name, std::string_view code
 }  // namespace
 
 std::span<const FixedFont> FixedFonts() {
-  static const std::vector<FixedFont> kFonts = ListFixedFonts();
-  return kFonts;
+  static const Lasting kFonts = ListFixedFonts();
+  return *kFonts;
 }
 
 void AppendFonts(ByteBuffer& buffer, std::span<const DraftingFont> ownFonts) {

@@ -8,6 +8,7 @@
 #include "norvlumo/containers/drafting_formats.h"
 #include "norvlumo/containers/setting_blocks.h"
 #include "norvlumo/format/drafting_settings.h"
+#include "norvlumo/format/lasting.h"
 
 namespace norvlumo {
 namespace {
@@ -30,22 +31,22 @@ void AppendStandard(ByteBuffer& buffer, Standard standard) {
 // These are the same in all documents, so they are composed once.
 const ByteBuffer& AllStandards() {
   using namespace drafting_settings;
-  static const ByteBuffer kComposed = [] {
+  static const Lasting kComposed = [] {
     ByteBuffer buffer;
     buffer.F64(1).U16(kOwn).U16(1).U32(0);
     for (const Standard standard : {kIso, kAnsi, kDin, kJis, kAsme}) AppendStandard(buffer, standard);
     AppendPadded(buffer, "CHURCH", 8);  // which ends the list in every document
     return buffer;
   }();
-  return kComposed;
+  return *kComposed;
 }
 const ByteBuffer& AllFormats() {
-  static const ByteBuffer kComposed = [] {
+  static const Lasting kComposed = [] {
     ByteBuffer buffer;
     AppendDraftingFormats(buffer);
     return buffer;
   }();
-  return kComposed;
+  return *kComposed;
 }
 
 struct StandardItem {

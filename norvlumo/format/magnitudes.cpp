@@ -4,6 +4,8 @@
 #include <set>
 #include <vector>
 
+#include "norvlumo/format/lasting.h"
+
 namespace norvlumo {
 namespace {
 
@@ -508,8 +510,8 @@ std::vector<Magnitude> ListMagnitudes() {
 }  // namespace
 
 std::span<const Magnitude> Magnitudes() {
-  static const std::vector<Magnitude> magnitudes = ListMagnitudes();
-  return magnitudes;
+  static const Lasting magnitudes = ListMagnitudes();
+  return *magnitudes;
 }
 
 Magnitude MagnitudeOfCode(int code) {

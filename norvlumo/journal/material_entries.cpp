@@ -1,6 +1,7 @@
 // Journal entries of materials, of the properties of bodies and of the initialisation of parts.
 #include <cstdint>
 
+#include "norvlumo/format/lasting.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/journal/log_file.h"
 #include "norvlumo/session/document.h"
@@ -100,9 +101,9 @@ void AddRendering(EntryText& text, const KvWLighting& lighting) {
 
 // A material without analysis is an isotropic one, all zero.
 void AddProperties(EntryText& text, const KvWMaterial& material, const char* shearLimitTag) {
-  static const KvWIsotropicMaterial kNoAnalysis;
+  static const norvlumo::Lasting<KvWIsotropicMaterial> kNoAnalysis;
   const KvWAnalysis* const analysis = material.analysis;
-  AddAnalysis(text, analysis == nullptr ? kNoAnalysis : *analysis, shearLimitTag);
+  AddAnalysis(text, analysis == nullptr ? *kNoAnalysis : *analysis, shearLimitTag);
   AddRendering(text, material.rendering.lighting);
 }
 

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <system_error>
 
 namespace norvlumo::platform {
 
@@ -25,11 +26,14 @@ struct FileStatus {
 
 // Of what a link leads to. By UTF-8 path it is StatusOf in files.h.
 FileStatus NativeStatus(const std::filesystem::path& path) noexcept;
-// Never a folder or a device.
+// Never a folder or a device. On Windows it waits a moment for programs that look at each new file.
 bool RemoveRegularFile(const std::filesystem::path& path) noexcept;
 
-// Gives a file the owner and the group of another; the group alone, where the system forbids more. False when
-// it forbids both.
+// Gives a file the owner and the group of another, if they differ; the group alone, where the system forbids
+// more. False when it forbids both.
 bool CopyOwner(const std::filesystem::path& from, const std::filesystem::path& to) noexcept;
+
+// Gives a file the name of another, which it replaces. It waits as RemoveRegularFile does.
+std::error_code MoveOver(const std::filesystem::path& from, const std::filesystem::path& to) noexcept;
 
 }  // namespace norvlumo::platform

@@ -1,6 +1,6 @@
 // Appends to a file through a buffer of its own, and writes each block at its own place. A process that a
 // host forks meanwhile has a copy of the C library's buffer, which it writes when it ends, and shares the
-// position in the file: neither is used here.
+// position in the file: neither is used here. What such a process appends itself is refused.
 #pragma once
 
 #include <cstddef>
@@ -8,6 +8,8 @@
 #include <cstdio>
 #include <span>
 #include <vector>
+
+#include "norvlumo/platform/process.h"
 
 namespace norvlumo::platform {
 
@@ -21,8 +23,11 @@ public:
 private:
   static constexpr std::size_t kBlockSize = 1 << 12;
 
+  bool Write(std::FILE* file, std::span<const std::uint8_t> bytes);
+
   std::vector<std::uint8_t> waiting_;
   std::uint64_t written_ = 0;
+  OwnerProcess owner_;
 };
 
 }  // namespace norvlumo::platform

@@ -33,7 +33,8 @@ FileHandle OpenFile(std::string_view path, const char* mode) {
   if (path.empty() || path.find('\0') != std::string_view::npos) return nullptr;
   const std::filesystem::path native = ToPath(path);
   const FileKind kind = NativeStatus(native).kind;
-  if (kind == FileKind::kFolder || kind == FileKind::kPipe) return nullptr;
+  const bool isUnreadable = kind == FileKind::kDevice && *mode == 'r';
+  if (kind == FileKind::kFolder || kind == FileKind::kPipe || isUnreadable) return nullptr;
   return FileHandle(OpenNative(native, mode));
 }
 

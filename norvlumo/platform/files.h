@@ -32,7 +32,8 @@ std::string AbsolutePath(std::string_view path);
 // Where a symbolic link leads in the end; other paths, and links to nothing, as they are.
 std::filesystem::path FollowLink(std::filesystem::path path);
 
-// Opens a file without denying it to others; null when that fails, or for a pipe. Modes as for std::fopen.
+// Opens a file without denying it to others, and without handing it to programs that the host starts; null
+// when that fails, for a pipe, and for a device that would be read. Modes as for std::fopen.
 FileHandle OpenFile(std::string_view path, const char* mode);
 // The same for a file that stays open while the host works. No buffer waits for a process that it forks to
 // write its copy, too.
@@ -71,6 +72,8 @@ std::optional<std::uint64_t> FileSize(std::FILE* file);
 [[nodiscard]] bool ReadFileAt(std::FILE* file, std::uint64_t offset, std::span<std::uint8_t> target);
 // Writes from an offset on, at once; false when bytes were lost.
 [[nodiscard]] bool WriteFileAt(std::FILE* file, std::uint64_t offset, std::span<const std::uint8_t> bytes);
+// Waits until the disk has what was written; false when that was lost. Not every file system can tell.
+[[nodiscard]] bool SyncFile(std::FILE* file);
 
 // A file descriptor, or -1. Flags and permission are those of the system's own open.
 int OpenDescriptor(std::string_view path, int flags, int permission);
@@ -104,6 +107,9 @@ public:
   std::error_code Error() const { return error_; }
   // As CloseFile does. The file stays until it is discarded.
   [[nodiscard]] bool Close() { return CloseFile(std::move(file_)); }
+  // Nobody else gets at the file from here on, and it goes with the process, however that ends. Windows keeps
+  // the name of an open file.
+  void LoseName();
   void Discard();
 
 private:

@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <limits>
 #include <new>
@@ -30,13 +31,29 @@ bool MoveAll(std::span<Byte> bytes, std::uint64_t offset, Move move) {
   return true;
 }
 
+// A daemon may have closed its standard files. One of ours that took such a number would get what is printed.
+std::FILE* AboveStandardFiles(std::FILE* file, const char* mode) {
+  if (file == nullptr || fileno(file) > STDERR_FILENO) return file;
+  const int number = fcntl(fileno(file), F_DUPFD_CLOEXEC, STDERR_FILENO + 1);
+  std::FILE* const higher = number < 0 ? nullptr : fdopen(number, mode);
+  if (higher != nullptr) {
+    std::fclose(file);
+    return higher;
+  }
+  if (number >= 0) close(number);
+  return file;
+}
+
 }  // namespace
 
 std::FILE* OpenNative(const std::filesystem::path& path, const char* mode) {
-  return std::fopen(path.c_str(), mode);
+  // Programs that the host starts don't get the file.
+  std::string closedByExec = mode;
+  closedByExec.insert(std::min(closedByExec.find(','), closedByExec.size()), 1, 'e');
+  return AboveStandardFiles(std::fopen(path.c_str(), closedByExec.c_str()), mode);
 }
 
-std::FILE* MakeNewFile(const std::filesystem::path& path) { return std::fopen(path.c_str(), "wb+x"); }
+std::FILE* MakeNewFile(const std::filesystem::path& path) { return OpenNative(path, "wb+x"); }
 
 std::optional<std::filesystem::path> FullPath(const std::filesystem::path& path) {
   std::error_code error;
@@ -100,6 +117,14 @@ bool ReadFileAt(std::FILE* file, std::uint64_t offset, std::span<std::uint8_t> t
 
 bool WriteFileAt(std::FILE* file, std::uint64_t offset, std::span<const std::uint8_t> bytes) {
   return MoveAll(bytes, offset, [&](auto... piece) { return pwrite(fileno(file), piece...); });
+}
+
+bool SyncFile(std::FILE* file) {
+  return fsync(fileno(file)) == 0 || (errno != EIO && errno != ENOSPC && errno != EDQUOT);
+}
+
+void TemporaryFile::LoseName() {
+  if (RemoveFile(path_)) path_.clear();
 }
 
 int OpenDescriptor(std::string_view path, int flags, int permission) {

@@ -23,7 +23,12 @@ struct SearchCloser {
 
 std::FILE* OpenNative(const std::filesystem::path& path, const char* mode) {
   const std::wstring wideMode(mode, mode + std::char_traits<char>::length(mode));
-  return _wfsopen(path.c_str(), wideMode.c_str(), _SH_DENYNO);
+  std::FILE* const file = _wfsopen(path.c_str(), wideMode.c_str(), _SH_DENYNO);
+  // A program that the host starts would get it, too, and nobody could move or remove it until that ends.
+  if (file != nullptr) {
+    SetHandleInformation(reinterpret_cast<HANDLE>(_get_osfhandle(_fileno(file))), HANDLE_FLAG_INHERIT, 0);
+  }
+  return file;
 }
 
 // Not every C runtime knows the mode "x".
@@ -98,6 +103,14 @@ bool WriteFileAt(std::FILE* file, std::uint64_t offset, std::span<const std::uin
   return SeekFile(file, static_cast<std::int64_t>(offset)) &&
          std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size() && std::fflush(file) == 0;
 }
+
+// Why it failed nothing tells.
+bool SyncFile(std::FILE* file) {
+  _commit(_fileno(file));
+  return true;
+}
+
+void TemporaryFile::LoseName() {}
 
 int OpenDescriptor(std::string_view path, int flags, int permission) {
   int descriptor = -1;

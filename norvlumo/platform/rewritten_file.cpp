@@ -72,6 +72,7 @@ std::FILE* RewrittenFile::Content() {
 }
 
 bool RewrittenFile::Begin() {
+  if (!owner_.IsRunning()) return false;
   // An empty file and a device have nothing to lose.
   if (FileSize(path_).value_or(0) == 0) return BeginInPlace();
   successor_ = TemporaryFile(PathText(native_.parent_path()), "~");
@@ -99,8 +100,7 @@ bool RewrittenFile::BeginInPlace() {
 
 bool RewrittenFile::TakeOverSuccessor() {
   if (progress_ == Progress::kBeside) {
-    std::error_code error;
-    fs::rename(ToPath(successor_.Path()), native_, error);
+    const std::error_code error = MoveOver(ToPath(successor_.Path()), native_);
     if (!IsForbidden(error)) return !error;
   }
   return WriteOver();
@@ -126,8 +126,11 @@ bool RewrittenFile::WriteOver() {
 
 bool RewrittenFile::Finish() {
   const bool hasContent = successor_.IsOpen() || progress_ == Progress::kInPlace;
+  // The disk has the new content before that takes the old one's name: else the power could take both.
+  const bool mustBeSynced = successor_.IsOpen() && progress_ == Progress::kBeside;
   // Both files: Windows renames none over one that is open.
-  const bool isWhole = (!hasContent || writer_.Flush(Content())) && successor_.Close() &&
+  const bool isWhole = (!hasContent || writer_.Flush(Content())) &&
+                       (!mustBeSynced || SyncFile(successor_.File())) && successor_.Close() &&
                        CloseFile(std::move(file_)) && (progress_ != Progress::kApart || TakeRoom());
   if (!isWhole) Discard();
   return isWhole;

@@ -4,10 +4,28 @@
 #include <utility>
 
 #include "norvlumo/api/session.h"
+#include "norvlumo/format/lasting.h"
 #include "norvlumo/session/document.h"
 
-std::vector<const CCatiaV5File*> g_openDocuments;  // outlives those that the session owns
-std::map<int, RegisteredDocument> g_mapDocuments;
+namespace {
+
+norvlumo::Lasting<std::vector<const CCatiaV5File*>> openDocuments;
+norvlumo::Lasting<std::map<int, RegisteredDocument>> documentsById;
+norvlumo::Lasting<KvWBodyProp> defaultBodyProperties;
+
+// Documents that nobody closed leave no file. They go when the library is unloaded, after the host's objects.
+#if __has_cpp_attribute(gnu::destructor)
+[[gnu::destructor]] void DropDocuments() { documentsById->clear(); }
+#else
+const struct DocumentDropper {
+  ~DocumentDropper() { documentsById->clear(); }
+} documentDropper;
+#endif
+
+}  // namespace
+
+std::vector<const CCatiaV5File*>& g_openDocuments = *openDocuments;
+std::map<int, RegisteredDocument>& g_mapDocuments = *documentsById;
 int g_nCurrentDocSerial = 0;
 int g_nLastDocSerial = 0;
 std::FILE* g_pSessionLog = nullptr;
@@ -17,7 +35,7 @@ CKvManager* g_pKvManager = nullptr;
 
 std::uint8_t g_bPartInitialized = 0;
 KvWV5Rx g_nPartRelease{};
-KvWBodyProp g_DefaultBodyProp;
+KvWBodyProp& g_DefaultBodyProp = *defaultBodyProperties;
 std::uint8_t g_bProductInitialized = 0;
 KvWV5Rx g_nProductRelease{};
 std::uint8_t g_bCgrInitialized = 0;

@@ -21,10 +21,10 @@ struct RegisteredDocument {
 };
 
 // All that are open, also behind interfaces.
-extern std::vector<const CCatiaV5File*> g_openDocuments;
+extern std::vector<const CCatiaV5File*>& g_openDocuments;
 
 // Documents by id. Id 0 is the session's own bare document.
-extern std::map<int, RegisteredDocument> g_mapDocuments;
+extern std::map<int, RegisteredDocument>& g_mapDocuments;
 extern int g_nCurrentDocSerial;              // id of the work document, 0 when none
 extern int g_nLastDocSerial;                 // last id given out; never reused
 extern std::FILE* g_pSessionLog;             // null when logging is off
@@ -36,7 +36,7 @@ extern CKvManager* g_pKvManager;             // the reader
 // document that was made uses its announcement up.
 extern std::uint8_t g_bPartInitialized;
 extern KvWV5Rx g_nPartRelease;
-extern KvWBodyProp g_DefaultBodyProp;
+extern KvWBodyProp& g_DefaultBodyProp;
 extern std::uint8_t g_bProductInitialized;
 extern KvWV5Rx g_nProductRelease;
 extern std::uint8_t g_bCgrInitialized;

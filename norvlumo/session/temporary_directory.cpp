@@ -1,6 +1,7 @@
 #include "norvlumo/session/temporary_directory.h"
 
 #include "norvlumo/api/session.h"
+#include "norvlumo/format/lasting.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/session/call.h"
@@ -8,8 +9,8 @@
 namespace {
 
 std::string& ChosenDirectory() {
-  static std::string directory;
-  return directory;
+  static norvlumo::Lasting<std::string> directory;
+  return *directory;
 }
 
 }  // namespace

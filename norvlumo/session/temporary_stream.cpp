@@ -10,6 +10,7 @@ namespace norvlumo {
 
 bool TemporaryStream::Open(std::string_view directory, std::string_view prefix) {
   file_ = platform::TemporaryFile(directory, prefix);
+  file_.LoseName();
   writer_ = {};
   size_ = 0;
   return file_.IsOpen();

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "norvlumo/containers/document_containers.h"
+#include "norvlumo/records/errors.h"
 #include "norvlumo/session/output_file.h"
 #include "tests/containers/part_file.h"
 #include "tests/containers/written_file.h"
@@ -71,6 +72,25 @@ TEST(ContainerDirectory, NeedsAStreamForEachEntryAndAnEntryForEachStream) {
   output.AppendStream("other", {});
   EXPECT_THROW(AppendDirectory(output, tree, form), std::logic_error);
   EXPECT_THROW(tree.ListOf("other"), std::logic_error);
+}
+
+// Readers take the length with a sign.
+TEST(ContainerDirectory, RefusesAStreamOfMoreThan2GiB) {
+  ScratchDirectory directory;
+  OutputFile output;
+  ASSERT_TRUE(output.Open(directory.File("a")));
+  output.Append(std::vector<std::uint8_t>(64));
+  const StorageTree tree("root");
+  const DirectoryForm form{.savedAt = kSavedAt, .release = kR20};
+  for (const std::uint32_t size : {0x7FFF'FFFFu, 0x8000'0000u}) {
+    const StreamSegment stream{"root", 64, size};
+    const auto append = [&] { AppendDirectory(output, {&stream, 1}, tree, form); };
+    if (size == 0x7FFF'FFFF) {
+      EXPECT_NO_THROW(append());
+    } else {
+      EXPECT_THROW(append(), WriteError);
+    }
+  }
 }
 
 }  // namespace

@@ -46,6 +46,8 @@ decltype(fread) __real_fread;
 decltype(fclose) __real_fclose;
 decltype(pread) __real_pread;
 decltype(pwrite) __real_pwrite;
+decltype(fsync) __real_fsync;
+decltype(chown) __real_chown;
 
 std::FILE* __wrap_fopen(const char* path, const char* mode) {
   if (!disk.fixedFolder.empty() && std::string_view(path).starts_with(disk.fixedFolder)) {
@@ -82,6 +84,13 @@ ssize_t __wrap_pread(int file, void* bytes, std::size_t count, off_t offset) {
 
 ssize_t __wrap_pwrite(int file, const void* bytes, std::size_t count, off_t offset) {
   return Fails("write", file) ? -1 : __real_pwrite(file, bytes, count, offset);
+}
+
+int __wrap_fsync(int file) { return Fails("sync", file) ? -1 : __real_fsync(file); }
+
+int __wrap_chown(const char* path, uid_t owner, gid_t group) {
+  ++disk.filesGivenAway;
+  return __real_chown(path, owner, group);
 }
 
 // It is called from inside the standard library, which the linker leaves as it is.

@@ -1,5 +1,5 @@
 // A disk that fails when a test says so. It counts every call on a file that is open for writing: opening,
-// writing, flushing, seeking, reading back, closing, renaming.
+// writing, flushing, seeking, reading back, syncing, closing, renaming.
 #pragma once
 
 #include <cerrno>
@@ -16,6 +16,8 @@ struct FailingDisk {
 
   std::string fixedFolder = {};  // takes no new files
   bool isFull = false;           // those that it has cannot grow
+
+  int filesGivenAway = 0;
 };
 inline FailingDisk disk;
 

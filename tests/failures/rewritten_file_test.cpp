@@ -47,12 +47,35 @@ TEST_F(Rewriting, KeepsTheLinkToAFileAndItsOwnerGroupAndPermissions) {
   EXPECT_TRUE(std::filesystem::is_symlink(folder_.File("link")));
 }
 
+// The call alone can end a service that may not give files away.
+TEST_F(Rewriting, LeavesARightOwnerAlone) {
+  disk.filesGivenAway = 0;
+  ASSERT_TRUE(file_.Open(path_, folder_.Path()));
+  EXPECT_TRUE(Append("new") && file_.Commit());
+  EXPECT_EQ(disk.filesGivenAway, 0);
+}
+
+TEST_F(Rewriting, KeepsTheOldContentUntilTheDiskHasTheNew) {
+  constexpr std::pair<int, bool> kErrors[] = {{EIO, true}, {ENOSPC, true}, {EDQUOT, true}, {EINVAL, false}};
+  for (const auto& [error, isLost] : kErrors) {
+    WriteWholeFile(path_, "earlier");
+    ASSERT_TRUE(file_.Open(path_, folder_.Path()));
+    ASSERT_TRUE(Append("new"));
+    disk = {.callsLeft = 1, .error = error};  // after the write
+    EXPECT_EQ(file_.Commit(), !isLost);
+    EXPECT_EQ(std::exchange(disk, {}).failedCall, "sync");
+    EXPECT_EQ(ReadWholeFile(path_), isLost ? "earlier" : "new");
+  }
+  std::filesystem::remove(path_);
+  EXPECT_TRUE(folder_.IsEmpty());
+}
+
 class RewritingInAFixedFolder : public Rewriting, public ::testing::WithParamInterface<std::string_view> {
 protected:
   // The folder refuses to take another file, or to let one replace the old.
   void Write(const std::string& content) {
     ASSERT_TRUE(file_.Open(path_, temporary_.Path()));
-    disk = {.callsLeft = GetParam() == "open" ? 0 : 4, .error = EACCES};
+    disk = {.callsLeft = GetParam() == "open" ? 0 : 5, .error = EACCES};
     ASSERT_TRUE(Append(content));
   }
 

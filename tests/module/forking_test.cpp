@@ -16,11 +16,28 @@
 namespace norvlumo::testing {
 namespace {
 
+void Await(pid_t child) {
+  ASSERT_GT(child, 0);
+  int result = -1;
+  ASSERT_EQ(waitpid(child, &result, 0), child);
+  EXPECT_EQ(result, 0);
+}
+
 void ForkAndExit() {
   const pid_t child = fork();
   if (child == 0) std::exit(0);
-  ASSERT_GT(child, 0);
-  ASSERT_EQ(waitpid(child, nullptr, 0), child);
+  Await(child);
+}
+
+// A static object of the host may end the session.
+void EndTheSessionAndExit() {
+  std::exit(CCatiaV5Session::TerminateV5Session() == codes::kMainStepFailed ? 0 : 1);
+}
+
+void ForkAndEndTheSession() {
+  const pid_t child = fork();
+  if (child == 0) EndTheSessionAndExit();
+  Await(child);
 }
 
 class Forking : public ::testing::Test {
@@ -79,14 +96,47 @@ TEST_F(Forking, LeavesTheFilesOfOpenDocumentsAlone) {
   mesh_.AddFace({0, 1, 2});
   const auto undisturbed = Write([] {});
   EXPECT_EQ(undisturbed.size(), 6u) << "two documents, their journals, the file of clouds, the log";
-  for (const bool isNew : {false, true}) {
-    for (const auto& [name, content] : undisturbed) {
-      if (isNew) std::filesystem::remove(folder_.File(name));
+  for (const auto disturb : {ForkAndExit, ForkAndEndTheSession}) {
+    for (const bool isNew : {false, true}) {
+      for (const auto& [name, content] : undisturbed) {
+        if (isNew) std::filesystem::remove(folder_.File(name));
+      }
+      const auto files = Write(disturb);
+      for (const auto& [name, content] : undisturbed) {
+        const bool tellsMore = disturb != ForkAndExit && name.ends_with(".log");  // of the child's calls
+        EXPECT_TRUE(files.at(name) == content || tellsMore) << name;
+      }
+      EXPECT_EQ(files.size(), undisturbed.size());
     }
-    const auto files = Write(ForkAndExit);
-    for (const auto& [name, content] : undisturbed) EXPECT_TRUE(files.at(name) == content) << name;
-    EXPECT_EQ(files.size(), undisturbed.size());
   }
+}
+
+// The child has geometry that waits for its body, and the parent has written its own there.
+TEST_F(Forking, AChildThatEndsTheSessionLaterWritesNothing) {
+  const auto write = [&](bool forks) {
+    const std::string path = folder_.File("b.CATPart");
+    const RunningSession session;
+    session.Module().CreateV5File(path.c_str(), false);
+    for (int i = 0; i < 100; ++i) {
+      CKvWSphericalSurface().CreateEntity({0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, i + 1, 0, 1, 0, 1,
+                                          false, nullptr);
+    }
+    int gate[2] = {};
+    EXPECT_EQ(pipe(gate), 0);
+    const pid_t child = forks ? fork() : 0;
+    if (forks && child == 0) {
+      char byte = 0;
+      if (read(gate[0], &byte, 1) == 1) EndTheSessionAndExit();
+      std::exit(2);
+    }
+    for (int i = 0; i < 1000; ++i) CKvWLine3D().CreateEntity({0, 0, 0}, {1, 2, i + 1.0}, nullptr);
+    EXPECT_EQ(::write(gate[1], "x", 1), 1);
+    if (forks) Await(child);
+    for (const int end : gate) close(end);
+    EXPECT_EQ(session.Module().CloseV5File(0), 1);
+    return ReadWholeFile(path);
+  };
+  EXPECT_TRUE(write(true) == write(false));
 }
 
 }  // namespace

@@ -27,13 +27,9 @@ protected:
   CCatV5Part part = MakePart(documents.File("Bracket.CATPart"));
 };
 
-TEST_F(PartDocument, TemporaryFilesGoWithTheDocument) {
-  {
-    CCatV5Part second(documents.File("Second.CATPart"), "");
-    EXPECT_EQ(second.setUpStatus, 0);
-    EXPECT_FALSE(temporary.IsEmpty());
-  }
-  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(temporary.Path()), {}), 1);
+TEST_F(PartDocument, NobodyElseFindsItsTemporaryFiles) {
+  EXPECT_EQ(part.setUpStatus, 0);
+  EXPECT_TRUE(temporary.IsEmpty());
 }
 
 TEST_F(PartDocument, TellsWhatItCouldNotOpen) {

@@ -1,6 +1,8 @@
 #include "norvlumo/platform/files.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "tests/support/scratch_directory.h"
 
@@ -24,10 +26,26 @@ TEST(Files, OpensNamesBeyondAscii) {
   EXPECT_FALSE(RemoveFile(path));
 }
 
-TEST(Files, NeverOpensAFolder) {
+TEST(Files, NeverOpensAFolderNorReadsADevice) {
   ScratchDirectory scratch;
   EXPECT_FALSE(OpenFile(scratch.Path(), "rb"));
   EXPECT_FALSE(OpenFile("", "rb"));
+  EXPECT_FALSE(OpenFile("/dev/null", "rb"));
+  EXPECT_TRUE(OpenFile("/dev/null", "wb"));
+}
+
+TEST(Files, OpenOnesAreTheLibrarysAlone) {
+  ScratchDirectory scratch;
+  close(STDIN_FILENO);  // as a daemon does: the next file would get its number
+  TemporaryFile temporary(scratch.Path(), "part");
+  for (const char* mode : {"wb", "rb+", "ab", "rb"}) {
+    const FileHandle file = OpenFile(scratch.File("a"), mode);
+    ASSERT_TRUE(file) << mode;
+    for (const int number : {fileno(file.get()), fileno(temporary.File())}) {
+      EXPECT_GT(number, STDERR_FILENO) << "what the host prints would land there";
+      EXPECT_EQ(fcntl(number, F_GETFD), FD_CLOEXEC) << "programs that the host starts would get it, too";
+    }
+  }
 }
 
 TEST(Files, TestingForWritingChangesNothing) {

@@ -75,8 +75,8 @@ class NORVLUMO_API CKvWLoop : public CKvWTopol {
 public:
   // Gives a number. A face has one outer loop. An orientation is true where the loop runs from the start of
   // the pcurve's edge curve to its end. That is the first which was made of the pcurve: who writes a solid,
-  // and sheets over the same pcurves, makes the edge curves of the solid first, and its shell before those
-  // with names for the sheets. Two solids with a common wall take pcurves of their own there.
+  // and sheets over the same pcurves, makes the solid first, from its edge curves to its body, or the names
+  // of its edges land on the sheets. Two solids with a common wall take pcurves of their own there.
   // -1 for a pcurve without an edge curve. -5044 for one whose edge curves have several stretches of it,
   // which the shell can also find: two half circles are two pcurves here. -5044 also where some are a
   // neighbour's: they lie on several surfaces, though their edges have others that lie on one. Equal planes

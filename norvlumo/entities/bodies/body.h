@@ -68,6 +68,7 @@ public:
 class CSolidBody : public norvlumo::BodyEntity {
 public:
   explicit CSolidBody(CCatV5Part& part, std::optional<int> body = {});
-  // A volume stands in a geometrical set, and its faces and edges lose their attributes.
+  // A volume stands in a geometrical set. It takes no attributes of its faces and edges: they wait for the
+  // solid or sheet that follows.
   int Create(std::span<const int> lumps, const KvWBoundingBox& box, const char* name, bool isVolume);
 };

@@ -1,5 +1,6 @@
 #include "norvlumo/reader/brep/entity_context.h"
 
+#include "norvlumo/format/lasting.h"
 #include "norvlumo/reader/core/spec/spec_object.h"
 
 namespace {
@@ -21,8 +22,8 @@ EntityContext& EntityContext::None() {
     const V5ContainerStruct& GetRecord() const override { return record; }
     V5ContainerStruct record;
   };
-  static EmptyDocument none;
-  return none;
+  static norvlumo::Lasting<EmptyDocument> none;
+  return *none;
 }
 
 std::int32_t EntityFeatures::IsFeatureVisible(CKvSpecObject* feature) {
@@ -30,11 +31,11 @@ std::int32_t EntityFeatures::IsFeatureVisible(CKvSpecObject* feature) {
 }
 
 EntityFeatures& EntityContext::GetEntityFeatures() {
-  static EntityFeatures none;
-  return none;
+  static norvlumo::Lasting<EntityFeatures> none;
+  return *none;
 }
 
 CellNaming& EntityContext::GetCellNaming() {
-  static CellNaming none;
-  return none;
+  static norvlumo::Lasting<CellNaming> none;
+  return *none;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "norvlumo/format/lasting.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/text_conversion.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
@@ -36,9 +37,9 @@ std::optional<std::string> TextIn(std::string_view row, CKvDTLanguage language) 
 }  // namespace
 
 std::optional<DesignTableName> LookupDesignTableName(std::string_view name) {
-  static const auto places = FillNamePlaces();
-  const auto found = places.find(name);
-  return found == places.end() ? std::nullopt : std::optional(found->second);
+  static const Lasting places = FillNamePlaces();
+  const auto found = places->find(name);
+  return found == places->end() ? std::nullopt : std::optional(found->second);
 }
 
 std::optional<std::string> GetDesignTableDisplayName(DesignTableName name, CKvDTLanguage language) {

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "norvlumo/format/lasting.h"
 #include "norvlumo/format/magnitudes.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/designtable/display_names.h"
@@ -25,8 +26,8 @@ std::map<std::string_view, std::int32_t> FillMagnitudeTable() {
 }
 
 const std::map<std::string_view, std::int32_t>& MagnitudeCodes() {
-  static const auto codes = FillMagnitudeTable();
-  return codes;
+  static const norvlumo::Lasting codes = FillMagnitudeTable();
+  return *codes;
 }
 
 // The rows of the names.
@@ -44,9 +45,9 @@ FeatureNameMap FillFeatureNameMap() {
 
 std::optional<std::string> CKvFeatureNameTable::FindDisplayName(std::int32_t catalog,
                                                                 std::string_view name) const {
-  static const FeatureNameMap names = FillFeatureNameMap();
-  const auto found = names.find({catalog, name});
-  if (found == names.end()) return std::nullopt;
+  static const norvlumo::Lasting names = FillFeatureNameMap();
+  const auto found = names->find({catalog, name});
+  if (found == names->end()) return std::nullopt;
   auto shown = norvlumo::FieldOf(found->second, release_ < norvlumo::kR30 ? 1 : 2);
   if (!shown) shown = norvlumo::FieldOf(found->second, 1);
   return shown ? std::string(*shown) : norvlumo::TranslateDesignTableName(name, CKvDTLanguage::kEnglish);

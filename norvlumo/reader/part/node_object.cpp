@@ -21,6 +21,13 @@ bool IsReferenceGeometry(const Feature* feature) {
          IsAnyOf(feature, {{kMechanicalModeler, 117}, {kSketchElements, 55}});  // their names are not known
 }
 
+bool IsOnLastLevel(const CKvEntity& node) {
+  constexpr int kLastLevel = 256;
+  int level = 1;
+  for (const CKvEntity* owner = node.GetParent(); owner != nullptr; owner = owner->GetParent()) ++level;
+  return level >= kLastLevel;
+}
+
 }  // namespace
 
 CKvNodeObject::CKvNodeObject(std::int32_t featureId, const CKvPart& part, const CKvNodeObject* owner)
@@ -51,9 +58,12 @@ std::int32_t CKvNodeObject::GetType() const {
   return IsReferenceGeometry(feature) ? kReferenceGeometry : 0;
 }
 
-std::int32_t CKvNodeObject::GetChildCount() const { return part_.Features().GetChildCount(GetId()); }
+std::int32_t CKvNodeObject::GetChildCount() const {
+  return IsOnLastLevel(*this) ? 0 : part_.Features().GetChildCount(GetId());
+}
 
 std::unique_ptr<CKvNodeObject> CKvNodeObject::GetChild(std::int32_t index) const {
+  if (IsOnLastLevel(*this)) return nullptr;
   const auto children = part_.Features().GetChildren(GetId());
   const std::int32_t* id = norvlumo::ElementAt(children, index);
   return id == nullptr ? nullptr : std::make_unique<CKvNodeObject>(*id, part_, this);

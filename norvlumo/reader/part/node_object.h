@@ -40,6 +40,7 @@ public:
   // CKvGroup::GetFeatureId that of its body.
   std::int32_t GetFeatureId() const { return GetId(); }
   std::int32_t GetIndex() const { return -1; }
+  // None on the 256th level: hosts walk the tree by recursion, and a file can nest sets by thousands.
   std::int32_t GetChildCount() const;
   std::unique_ptr<CKvNodeObject> GetChild(std::int32_t index) const;  // null outside the count
   // A CKvGroup or a cloud body, which stays with the part; null without one.

@@ -255,6 +255,29 @@ TEST_P(WrittenPart, WithoutATessellationFacesHaveTheLooksOfWhatHoldsThem) {
   EXPECT_EQ(LooksOfFaces(*part), expected);
 }
 
+// Hosts walk it by recursion.
+TEST_F(FilledPartFile, ItsTreeEndsAtThe256thLevel) {
+  {
+    const RunningSession session;
+    CCatV5Module& module = session.Module();
+    const int document = module.CreateV5File(path_.c_str(), false);
+    KvWBodyProp set;
+    set.bodyType = 0;
+    for (int level = 1, outer = 0; level <= 300; ++level) {
+      outer = module.CreateCurrentBody(&set, outer);
+      ASSERT_GT(outer, 0);
+    }
+    ASSERT_EQ(module.CloseV5File(document), 1);
+  }
+  const auto part = OpenWholePart(path_);
+  std::vector<std::unique_ptr<CKvNodeObject>> branch;
+  branch.push_back(part->GetNode(part->GetNodeCount() - 1));
+  while (branch.back()->GetChildCount() > 0) branch.push_back(branch.back()->GetChild(0));
+  EXPECT_EQ(branch.size(), 256U);
+  EXPECT_EQ(branch.back()->GetChild(0), nullptr);
+  while (!branch.empty()) branch.pop_back();
+}
+
 // Notes the groups and nodes that a traversal enters.
 class NotingFactory : public CKvVisitorFactory {
 public:

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "norvlumo/format/lasting.h"
+
 namespace norvlumo {
 namespace {
 
@@ -16,8 +18,8 @@ bool IsPlanar(std::uint8_t type) { return type == CKvCGRReps::k2DBag || type == 
 }  // namespace norvlumo
 
 CKvCGRReps::CKvCGRReps() {
-  static const auto nothing = std::make_shared<const Record>();
-  record_ = nothing;
+  static const norvlumo::Lasting nothing = std::make_shared<const Record>();
+  record_ = *nothing;
 }
 
 namespace norvlumo {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <new>
 
+#include "norvlumo/format/lasting.h"
 #include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/base/utf8_files.h"
@@ -10,8 +11,8 @@
 namespace {
 
 std::vector<std::string>& KnownSearchPaths() {
-  static std::vector<std::string> paths;
-  return paths;
+  static norvlumo::Lasting<std::vector<std::string>> paths;
+  return *paths;
 }
 
 }  // namespace

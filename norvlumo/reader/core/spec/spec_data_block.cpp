@@ -3,6 +3,7 @@
 #include <string_view>
 #include <unordered_map>
 
+#include "norvlumo/format/lasting.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/base/missing_values.h"
@@ -139,14 +140,14 @@ T ValueOr(const T* element, T missing) {
 }  // namespace
 
 void CKvSpecDataBlock::ClassifyType() {
-  static const auto codes = [] {
+  static const norvlumo::Lasting codes = [] {
     std::unordered_map<std::string_view, std::int32_t> byName;
     for (const DataBlockType& type : kTypes) byName.emplace(type.name, type.code);
     return byName;
   }();
   const auto found =
-      typeName_ == nullptr || CKvSpecStream::IsLong(typeName_) ? codes.end() : codes.find(typeName_);
-  typeCode_ = found == codes.end() ? 0 : found->second;
+      typeName_ == nullptr || CKvSpecStream::IsLong(typeName_) ? codes->end() : codes->find(typeName_);
+  typeCode_ = found == codes->end() ? 0 : found->second;
 }
 
 bool CKvSpecDataBlock::ReadValues(CKvSpecStream& stream) {

@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "norvlumo/format/lasting.h"
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/stream_decoding.h"
 
@@ -34,7 +35,7 @@ struct Layout {
 
 const std::vector<Layout>& Layouts() {
   using enum Reader::Piece;
-  static const std::vector<Layout> layouts{
+  static const norvlumo::Lasting layouts = std::vector<Layout>{
       {{-36, -35, 4, 10, 28, 35, 36, 37, 38, 39, 40, 50, 52, 53, 129, 130, 132, 503},
        {kShortTrailer},
        {kSections, kShortTrailer}},
@@ -99,18 +100,18 @@ const std::vector<Layout>& Layouts() {
        {kIntList, kDroppedBufferOrInt, kExternalDataItems, kShortTrailer}},
       {{-502}, {kSetPath, kShortTrailer}, {kSetPath, kShortTrailer}},
   };
-  return layouts;
+  return *layouts;
 }
 
 const Layout& LayoutOf(std::int32_t type) {
-  static const auto byType = [] {
+  static const norvlumo::Lasting byType = [] {
     std::unordered_map<std::int32_t, const Layout*> map;
     for (const Layout& layout : Layouts()) {
       for (const std::int32_t code : layout.types) map.emplace(code, &layout);
     }
     return map;
   }();
-  return *byType.at(type);
+  return *byType->at(type);
 }
 
 }  // namespace
