@@ -24,11 +24,12 @@ AnnotationAnchors AnchorsOfCircle(const AnnotationAnchors::Anchor& axis, const K
 std::optional<KvWPlane> AxesOfSurface(const KvWVector& point, const KvWVector& wayOfU,
                                       const KvWVector& wayOfV) {
   constexpr double kNoWay = 1e-6;  // rounding leaves far less
-  const KvWVector along = DirectionOf(wayOfU), normal = Cross(along, DirectionOf(wayOfV));
   // What is no number is no way either.
-  const bool haveWays = LengthOf(wayOfU) > kNoWay && LengthOf(wayOfV) > kNoWay && LengthOf(normal) > kNoWay;
-  return haveWays && IsInReach(point) ? std::optional(KvWPlane{point, along, DirectionOf(normal)})
-                                      : std::nullopt;
+  if (!(LengthOf(wayOfU) > kNoWay && LengthOf(wayOfV) > kNoWay)) return std::nullopt;
+  const KvWVector along = DirectionOf(wayOfU), normal = Cross(along, DirectionOf(wayOfV));
+  return LengthOf(normal) > kNoWay && IsInReach(point)
+             ? std::optional(KvWPlane{point, along, DirectionOf(normal)})
+             : std::nullopt;
 }
 
 }  // namespace norvlumo

@@ -27,6 +27,7 @@ std::vector<Complex> FirstGuesses(std::span<const Complex> c) {
     double radius = std::numeric_limits<double>::infinity();
     to = c.size() - 1;
     for (std::size_t k = from + 1; k < c.size(); ++k) {
+      if (c[k] == 0.0) continue;
       const double candidate =
           std::pow(std::abs(c[from]) / std::abs(c[k]), 1 / static_cast<double>(k - from));
       if (candidate <= radius) {

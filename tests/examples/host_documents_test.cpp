@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "tests/support/no_float_errors.h"
 #include "tests/support/samples.h"
 #include "tests/support/scratch_directory.h"
 #include "tests/survey/survey.h"
@@ -25,6 +26,7 @@ protected:
     return survey;
   }
 
+  const NoFloatErrors check_;
   ScratchDirectory folder_;
 };
 

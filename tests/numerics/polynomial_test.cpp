@@ -6,6 +6,7 @@
 #include <random>
 
 #include "norvlumo/numerics/polynomial_roots.h"
+#include "tests/support/no_float_errors.h"
 
 namespace norvlumo::numerics {
 namespace {
@@ -30,6 +31,7 @@ TEST(PolynomialRoots, FindsRealRootsOfAnySize) {
 }
 
 TEST(PolynomialRoots, ComplexAndDroppedOnes) {
+  const testing::NoFloatErrors check;
   const auto ofUnity = SolvePolynomial(std::array{-1.0, 0.0, 0.0, 0.0, 0.0, 1.0});
   ASSERT_EQ(ofUnity.size(), 5U);
   for (const Complex& root : ofUnity) EXPECT_LT(std::abs(std::pow(root, 5) - 1.0), 1e-13);

@@ -50,6 +50,7 @@ std::optional<double> TurnOfLine(const CKvEdgeLine& line) {
       surface->IsClosedU() ? surface->GetUMax() - surface->GetUMin() : numerics::kFullTurn,
       surface->IsClosedV() ? surface->GetVMax() - surface->GetVMin() : numerics::kFullTurn};
   for (const std::size_t direction : {0, 1}) {
+    if (way[direction] == 0) continue;
     const double turn = turns[direction] / std::abs(way[direction]);
     if (std::isfinite(turn) && LeadsAround(*surface, from, {turn * way[0], turn * way[1]})) return turn;
   }

@@ -8,6 +8,7 @@
 #include "tests/reader/annotations/face_axes.h"
 #include "tests/reader/annotations/made_set.h"
 #include "tests/support/made_annotations.h"
+#include "tests/support/no_float_errors.h"
 #include "tests/support/shape_host.h"
 
 namespace norvlumo::testing {
@@ -389,6 +390,7 @@ int HillOf(const std::vector<double>& uKnots, const std::vector<double>& vKnots,
 
 // V5 moves an annotation along with the axes that it finds on the surface, and finds them by one rule.
 TEST_P(AnnotationsComeBack, WithTheAxesOfTheirFaces) {
+  const NoFloatErrors check;
   constexpr KvWVector kCenter{1000, 2, 3}, kX{0, 0.6, 0.8}, kY{0, -0.8, 0.6}, kZ{1, 0, 0}, kDown{-1, 0, 0};
   struct Case {
     const char* name;

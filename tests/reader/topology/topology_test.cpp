@@ -11,6 +11,7 @@
 #include "norvlumo/reader/loader/document_cgr.h"
 #include "norvlumo/reader/loader/document_contents.h"
 #include "tests/support/made_table.h"
+#include "tests/support/no_float_errors.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -554,6 +555,7 @@ protected:
     return std::make_unique<CKvLoop>(loop, this, nullptr);
   }
 
+  const NoFloatErrors check_;
   std::int32_t plane_;
 };
 
