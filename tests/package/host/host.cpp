@@ -1,4 +1,5 @@
 // Writes a part into the folder that it is given, and reads it back.
+#define slots  // as headers of Qt do, which hosts may include first
 #include <norvlumo/norvlumo.h>
 #include <norvlumo/reader.h>
 

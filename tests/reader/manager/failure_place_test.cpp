@@ -59,7 +59,7 @@ TEST_F(FailurePlace, IsAnObjectOfASpecStream) {
   ASSERT_EQ(block.Parse(), CKvSpecBlock::ParseResult::kParsed);
   // The head of their section stands before the objects. Each has such a head of its own, with its length.
   constexpr std::size_t kHead = 6;
-  std::size_t begin = block.GetSectionOffsets()->slots[SpecSectionSlot::kObjects] + kHead;
+  std::size_t begin = block.GetSectionOffsets()->places[SpecSectionSlot::kObjects] + kHead;
   for (std::int32_t i = 0; i < 5; ++i) {
     const CKvSpecObject* object = CKvSpecBlock::GetObject(&block, i);
     const auto length = LoadNumber<std::uint32_t>(&stream[begin + 2], ByteOrder::kLittle);

@@ -98,7 +98,7 @@ void ExpectParsedToLastByte(const std::vector<std::uint8_t>& bytes, const Block&
   block.AttachStream(bytes, loaded.GetStream().GetKind());
   ASSERT_EQ(block.Parse(), Block::ParseResult::kParsed);
   const std::vector<const Object*> objects = ObjectsOf(&block);
-  const auto& sections = block.GetSectionOffsets()->slots;
+  const auto& sections = block.GetSectionOffsets()->places;
   ASSERT_EQ(objects.size(), sections[14]);
   ASSERT_EQ(Block::GetObjectCount(&loaded), std::ssize(objects));
   ASSERT_FALSE(objects.empty());

@@ -32,7 +32,7 @@ public:
 
   // Where the sections of the stream stand, for writers that change it in place.
   struct SectionOffsets {
-    std::array<std::uint32_t, 16> slots{};
+    std::array<std::uint32_t, 16> places{};
     std::map<std::string, std::uint32_t> componentStartups;  // per component name of the product root
     std::map<std::string, std::uint32_t> typeStartups;       // per type name
   };

@@ -4,7 +4,7 @@
 
 #include <cstddef>
 
-// The places in CKvSpecBlock::SectionOffsets::slots. Each length follows the position of its section.
+// The indexes in CKvSpecBlock::SectionOffsets::places. Each length follows the position of its section.
 struct SpecSectionSlot {
   enum Value : std::size_t {
     kTextsPointer,  // where the position of the texts is stored

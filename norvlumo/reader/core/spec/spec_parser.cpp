@@ -207,7 +207,7 @@ SpecParser::Section SpecParser::ReadSection(std::size_t slot) {
 }
 
 void SpecParser::Note(std::size_t slot, std::uint32_t value) {
-  if (block_.offsets_) block_.offsets_->slots[slot] = value;
+  if (block_.offsets_) block_.offsets_->places[slot] = value;
 }
 
 void SpecParser::Note(CKvSpecObject& object, std::size_t slot, std::uint32_t value) {

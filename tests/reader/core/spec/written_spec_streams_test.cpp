@@ -100,7 +100,7 @@ TEST(WrittenSpecStreams, ParseToTheirLastByte) {
           EXPECT_EQ(CKvSpecVal::GetDouble(Object::GetLiteralValue(object), 0), *given.real);
         }
         // After the objects stand an end mark and, from V5R17 on, the names.
-        const auto& sections = block.GetSectionOffsets()->slots;
+        const auto& sections = block.GetSectionOffsets()->places;
         const auto size = static_cast<std::uint32_t>(stream.bytes.size());
         EXPECT_EQ(EndOfObjects(block) + (release <= kR12 ? 2 : 1), release < kR17 ? size : sections[1]);
         EXPECT_EQ(sections[13], release < kR17 ? 0 : size);
