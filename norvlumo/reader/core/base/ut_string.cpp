@@ -6,7 +6,7 @@
 #include <climits>
 #include <cstdio>
 #include <cstdlib>
-#include <cuchar>
+#include <cwchar>
 #include <iomanip>
 #include <istream>
 #include <limits>
@@ -64,7 +64,15 @@ CUtString::CUtString(const char16_t* text) {
   std::mbstate_t state{};
   std::array<char, MB_LEN_MAX> bytes;
   for (; *text != u'\0'; ++text) {
-    const std::size_t count = std::c16rtomb(bytes.data(), *text, &state);
+    wchar_t character = *text;
+    // Where a wchar_t has 32 bits, a pair is one character. A first half always takes the next unit along.
+    if constexpr (sizeof(wchar_t) > sizeof(char16_t)) {
+      if ((*text & 0xFC00) == 0xD800) {
+        if (*++text == u'\0') return;
+        if ((*text & 0xFC00) == 0xDC00) character = 0x10000 + ((character & 0x3FF) << 10) + (*text & 0x3FF);
+      }
+    }
+    const std::size_t count = std::wcrtomb(bytes.data(), character, &state);
     if (count == static_cast<std::size_t>(-1)) {
       state = {};
       text_ += '?';

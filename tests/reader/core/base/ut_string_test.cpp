@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <clocale>
 #include <sstream>
 
 namespace {
@@ -25,6 +26,17 @@ TEST(UtString, FormatsTextsOfAnyLength) {
   EXPECT_EQ(CUtString("%500.1f", 1.0).GetLength(), 500u);
   EXPECT_EQ(CUtString('x', -1), "");
   EXPECT_EQ(CUtString(u"wide"), "wide");
+}
+
+// The text may end after the first half of a pair.
+TEST(UtString, TakesPairsOfSurrogatesAsOneCharacter) {
+  const std::string before = std::setlocale(LC_CTYPE, nullptr);
+  ASSERT_NE(std::setlocale(LC_CTYPE, "C.UTF-8"), nullptr);
+  const char16_t halves[] = {u'a', 0xDC00, u'b', 0xD83D, 0};
+  const CUtString pairs(u"\u20AC\U0001F600\U0010FFFFx"), lone(halves);
+  std::setlocale(LC_CTYPE, before.c_str());
+  EXPECT_EQ(pairs, "\u20AC\U0001F600\U0010FFFFx");
+  EXPECT_EQ(lone, "a?b");
 }
 
 TEST(UtString, ReportsAccessesOutsideTheText) {
