@@ -315,7 +315,8 @@ TEST(Shells, ACircleThatRunsTheWrongWayRoundMakesNoSolidInAnyOrderOfFaces) {
           continue;
         }
         const int solid = part.Solid(shell);
-        EXPECT_GT(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), part.Read()))), 0);
+        WholeDocument& document = part.Read();
+        EXPECT_GT(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), document))), 0);
       } while (std::ranges::next_permutation(order).found);
     }
   }
@@ -447,7 +448,8 @@ TEST(Shells, TheFacesOfASolidTellWhereItsMatterIs) {
   for (std::size_t i = 0; i < loops.size(); ++i)
     faces.push_back(part.Face({part.Loop(loops[i])}, !box.turned.contains(i)));
   const int solid = part.Solid(part.Shell(faces));
-  EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), part.Read()))), 1000, 1e-9);
+  WholeDocument& document = part.Read();
+  EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), document))), 1000, 1e-9);
 }
 
 TEST(Shells, ASolidWhoseFacesAreAllTurnedIsInsideOut) {
@@ -456,7 +458,8 @@ TEST(Shells, ASolidWhoseFacesAreAllTurnedIsInsideOut) {
   for (const std::vector<int>& loop : part.Boundaries(Box()))
     faces.push_back(part.Face({part.Loop(loop)}, false));
   const int solid = part.Solid(part.Shell(faces));
-  EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), part.Read()))), -1000, 1e-9);
+  WholeDocument& document = part.Read();
+  EXPECT_NEAR(VolumeOf(BodyFaces(*NewGroup(part.Index(solid), document))), -1000, 1e-9);
 }
 
 // Real documents without exception: first and third sign of a use tell the edge and the pcurve, the middle
