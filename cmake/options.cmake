@@ -20,6 +20,11 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
   target_compile_options(norvlumo_options INTERFACE -fno-reorder-blocks-and-partition)
 endif()
 
+# GCC 13 also warns of overloads that repeat a name from an outer scope, and of references that outlive their key alone.
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  target_compile_options(norvlumo_options INTERFACE -Wno-overloaded-virtual -Wno-dangling-reference)
+endif()
+
 # Clang also warns of enumerators and of overloads that repeat a name from an outer scope.
 if(CMAKE_CXX_COMPILER_ID STREQUAL "Clang" AND NOT MSVC)
   target_compile_options(norvlumo_options INTERFACE -Wno-shadow -Wno-overloaded-virtual)
