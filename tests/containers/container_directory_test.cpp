@@ -82,15 +82,12 @@ TEST(ContainerDirectory, RefusesAStreamOfMoreThan2GiB) {
   output.Append(std::vector<std::uint8_t>(64));
   const StorageTree tree("root");
   const DirectoryForm form{.savedAt = kSavedAt, .release = kR20};
-  for (const std::uint32_t size : {0x7FFF'FFFFu, 0x8000'0000u}) {
+  const auto append = [&](std::uint32_t size) {
     const StreamSegment stream{"root", 64, size};
-    const auto append = [&] { AppendDirectory(output, {&stream, 1}, tree, form); };
-    if (size == 0x7FFF'FFFF) {
-      EXPECT_NO_THROW(append());
-    } else {
-      EXPECT_THROW(append(), WriteError);
-    }
-  }
+    AppendDirectory(output, {&stream, 1}, tree, form);
+  };
+  EXPECT_NO_THROW(append(0x7FFF'FFFF));
+  EXPECT_THROW(append(0x8000'0000), WriteError);
 }
 
 }  // namespace
