@@ -22,7 +22,7 @@ Coordinates EdgeUse::PointAt(double fraction) const {
   return *point;
 }
 
-// Members must not outlive their owners.
+// The lists point at it.
 template <typename Entity>
 const Entity& BodyFaces::Keep(std::unique_ptr<Entity> entity) {
   if (!entity) throw std::runtime_error("a record that the reader doesn't know");

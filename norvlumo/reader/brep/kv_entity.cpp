@@ -20,6 +20,10 @@ std::int32_t CKvScopeNameTree::GetNumber(std::int32_t level) const {
   return found == nullptr ? -1 : found->id;
 }
 
+void CKvEntity::LetGo(const CKvEntity* entity) {
+  if (--entity->holders_ == 0) Destroy(entity);
+}
+
 std::int32_t CKvEntity::Traverse() {
   CKvEntityVisitor* visitor = GetVisitor();
   if (visitor == nullptr) return 1;

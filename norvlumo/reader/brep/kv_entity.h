@@ -1,10 +1,17 @@
 // The base of all that a part shows of its geometry: groups, solids, faces, loops, segments, points, curves,
 // surfaces, axis systems. An entity is a light handle on one record of its document. Owners make their
-// members on request and keep none; a member must not outlive its owner, nor any entity its document.
+// members on request and keep none:
+//
+//   const std::unique_ptr<CKvLoop> loop = skin->GetFace(0)->GetLoop(0);
+//
+// A member keeps its owner, so it may outlive the object that made it; after its document it can only be
+// deleted. But an entity that a host constructs itself must outlive its members.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
+#include <new>
 #include <optional>
 #include <string>
 #include <utility>
@@ -37,9 +44,19 @@ public:
   CKvEntity(std::int32_t id, EntityContext* context, const CKvEntity* owner)
       : context_(owner != nullptr && owner->context_ != nullptr ? owner->context_ : context),
         owner_(owner),
+        keptOwner_(Hold(owner)),
         id_(id) {}
   CKvEntity(const CKvEntity&) = delete;
   CKvEntity& operator=(const CKvEntity&) = delete;
+
+  // An entity that the library has made goes with its last member. Its visitor goes at once.
+  [[gnu::always_inline]] static void operator delete(CKvEntity* entity, std::destroying_delete_t) {
+    if (entity->holders_ == 0) return Destroy(entity);
+    entity->visitor_.reset();
+    LetGo(entity);
+  }
+  // Of one whose constructor has thrown.
+  [[gnu::always_inline]] static void operator delete(void* memory) { ::operator delete(memory); }
 
   // One of entity_types.h.
   virtual std::int32_t GetType() const = 0;
@@ -52,7 +69,7 @@ public:
   std::int32_t GetTag() const;
   std::int32_t ReadTag(std::int32_t& tag) const { return tag = GetTag(), 1; }
   const CKvEntity* GetParent() const { return owner_; }
-  // Gives the owner before.
+  // Gives the owner before. It is not kept; the first one still is.
   const CKvEntity* SetParent(const CKvEntity* owner) { return std::exchange(owner_, owner); }
   const CKvEntity* GetOwnerAbove(int steps) const;  // null where the owners end before
   const CKvEntity& GetRootOwner() const;
@@ -114,6 +131,14 @@ public:
   EntityContext& Document() const { return context_ != nullptr ? *context_ : EntityContext::None(); }
   const V5ContainerStruct& Table() const { return Document().GetRecord(); }
 
+  // For the library, before it hands out an entity that others have as their owner: from here on its members
+  // keep it.
+  template <typename Entity>
+  static std::unique_ptr<Entity> Held(std::unique_ptr<Entity> made) {
+    if (made) made->holders_ = 1;
+    return made;
+  }
+
 protected:
   virtual bool GetLineValue(LineValue which, bool isEdge, std::int32_t& value) const;
   // What an owner hands down to a member.
@@ -124,7 +149,7 @@ protected:
       member->SetShown(IsShown());
       member->SetActivity(GetMemberActivity());
     }
-    return member;
+    return Held(std::move(member));
   }
 
   void SetContext(EntityContext* context) { context_ = context; }
@@ -135,8 +160,27 @@ protected:
   std::optional<std::string> GetDisplayName(bool isBodyName, std::int32_t kind) const;
 
 private:
+  struct Holding {
+    void operator()(const CKvEntity* entity) const { LetGo(entity); }
+  };
+
+  // Null for an entity that its host has made.
+  static const CKvEntity* Hold(const CKvEntity* entity) {
+    if (entity == nullptr || entity->holders_ == 0) return nullptr;
+    ++entity->holders_;
+    return entity;
+  }
+  static void LetGo(const CKvEntity* entity);
+  [[gnu::always_inline]] static void Destroy(const CKvEntity* entity) {
+    void* const memory = const_cast<void*>(dynamic_cast<const void*>(entity));
+    entity->~CKvEntity();
+    ::operator delete(memory);
+  }
+
   EntityContext* context_ = nullptr;
   const CKvEntity* owner_ = nullptr;
+  std::unique_ptr<const CKvEntity, Holding> keptOwner_;
+  mutable std::atomic<std::uint32_t> holders_ = 0;  // the host and the members; 0 where the host has made it
   std::int32_t id_ = norvlumo::kNotFound;
   std::int32_t shown_ = -1;
   std::int32_t activity_ = 1;

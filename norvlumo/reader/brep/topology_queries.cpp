@@ -1,7 +1,11 @@
 #include "norvlumo/reader/brep/topology_queries.h"
 
+#include <algorithm>
+#include <numeric>
+
 #include "norvlumo/reader/brep/records/derived_surface_records.h"
 #include "norvlumo/reader/brep/records/point_records.h"
+#include "norvlumo/reader/core/base/first_use.h"
 
 namespace norvlumo {
 namespace {
@@ -42,6 +46,21 @@ std::int32_t GetUSense(std::int32_t face, const V5ContainerStruct& table) {
 bool TestRecordHeaderFlags(std::int32_t entity, const V5ContainerStruct& table) {
   const EntityRecord* record = GetEntityRecord(entity, table);
   return record != nullptr && (record->flags & 0xAF) != 0x83;
+}
+
+std::int32_t FindFaceOfShell(std::int32_t shell, std::int32_t face, const V5ContainerStruct& table) {
+  const auto* data = GetEntityData<ShellRecordStruct>(shell, table);
+  if (data == nullptr) return kNotFound;
+  const auto faces = GetEntityChildren(shell, table);
+  const auto faceAt = [&](std::int32_t position) { return faces[static_cast<std::size_t>(position)]; };
+  const auto& positions = MadeOnce(data->positionsByFace, [&] {
+    std::vector<std::int32_t> sorted(faces.size());
+    std::iota(sorted.begin(), sorted.end(), 0);
+    std::ranges::stable_sort(sorted, {}, faceAt);
+    return sorted;
+  });
+  const auto found = std::ranges::lower_bound(positions, face, {}, faceAt);
+  return found != positions.end() && faceAt(*found) == face ? *found : kNotFound;
 }
 
 std::optional<bool> GetShellFaceReversed(std::int32_t shell, std::int32_t position,

@@ -39,6 +39,8 @@ std::int32_t GetFaceSense(std::int32_t face, const V5ContainerStruct& table);
 std::int32_t GetUSense(std::int32_t face, const V5ContainerStruct& table);
 // False for the records of unbounded cells.
 bool TestRecordHeaderFlags(std::int32_t entity, const V5ContainerStruct& table);
+// The first position of a face; kNotFound without one, and for a damaged shell.
+std::int32_t FindFaceOfShell(std::int32_t shell, std::int32_t face, const V5ContainerStruct& table);
 // Against the normal of the surface, for the face at a position.
 std::optional<bool> GetShellFaceReversed(std::int32_t shell, std::int32_t position,
                                          const V5ContainerStruct& table);

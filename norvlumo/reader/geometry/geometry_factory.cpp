@@ -121,7 +121,7 @@ std::unique_ptr<CKvCurve> NewCurve(std::int32_t entity, EntityContext* context, 
 
 std::unique_ptr<CKvSurface> NewSurface(std::int32_t entity, EntityContext* context, const CKvEntity* owner) {
   const auto* found = SurfaceClassOf(entity, TableFor(context, owner));
-  return found ? found->make(entity, context, owner) : nullptr;
+  return found ? CKvEntity::Held(found->make(entity, context, owner)) : nullptr;
 }
 
 std::unique_ptr<CKvCurve> NewBasisCurve(const CKvEntity& entity, const CKvEntity* owner) {

@@ -1,5 +1,6 @@
-// Makes the curve or surface of a record. The object must not outlive its document or its owner. It resolves
-// what it is made from once, and does not change afterwards: any number of threads may evaluate it.
+// Makes the curve or surface of a record. It keeps an owner that the library has made; one that the host has
+// made must outlive it. It resolves what it is made from once, and does not change afterwards: any number of
+// threads may evaluate it, while its document is open.
 #pragma once
 
 #include <cstdint>

@@ -10,6 +10,7 @@
 #include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
+#include "norvlumo/reader/core/container/open_documents.h"
 #include "norvlumo/reader/manager/drawing_opener.h"
 #include "norvlumo/reader/manager/kv_manager.h"
 #include "norvlumo/reader/materials/kv_material_document.h"

@@ -34,7 +34,7 @@ std::unique_ptr<CKvAxis> CellMaps::CreateAxis(std::int32_t position) const {
 std::unique_ptr<CKvCloudBody> CellMaps::CreateCloudBody(std::int32_t entity) const {
   auto body = std::make_unique<CKvCloudBody>(entity, &document_, nullptr);
   body->SetShown(GetEntityVisibility(entity, document_));
-  return body;
+  return CKvEntity::Held(std::move(body));
 }
 
 CKvEntity* CellMaps::FindAxisOfBody(std::int32_t tag) {

@@ -4,11 +4,11 @@
 //   CKvPart* part = OpenPartDocument("wheel.CATPart", nullptr, DocumentKind::kProbe);
 //   for (int i = 0; i < part->GetNodeCount(); ++i) Show(*part->GetNode(i));
 //
-// What a plain pointer hands out stays with the part, what a unique_ptr does is the caller's; neither may
-// outlive the part. Indexes count from 0, and give null outside their count. Tree, names, links, layers,
-// parameters, views and measures need the load option loadFeatures; materials, selection sets, 3D
-// annotations and the tessellation with the colours their own option besides. Without loadCgr all colours are
-// preset ones.
+// What a plain pointer hands out stays with the part. What a unique_ptr does is the caller's, and is asked
+// only while the part is open. Indexes count from 0, and give null outside their count. Tree, names,
+// links, layers, parameters, views and measures need the load option loadFeatures; materials, selection
+// sets, 3D annotations and the tessellation with the colours their own option besides. Without loadCgr all
+// colours are preset ones.
 #pragma once
 
 #include <array>

@@ -21,17 +21,15 @@ bool IsReferenceGeometry(const Feature* feature) {
          IsAnyOf(feature, {{kMechanicalModeler, 117}, {kSketchElements, 55}});  // their names are not known
 }
 
-bool IsOnLastLevel(const CKvEntity& node) {
-  constexpr int kLastLevel = 256;
-  int level = 1;
-  for (const CKvEntity* owner = node.GetParent(); owner != nullptr; owner = owner->GetParent()) ++level;
-  return level >= kLastLevel;
-}
+constexpr std::int32_t kLastLevel = 256;
 
 }  // namespace
 
 CKvNodeObject::CKvNodeObject(std::int32_t featureId, const CKvPart& part, const CKvNodeObject* owner)
-    : CKvEntity(featureId, part.GetContext(), owner), part_(CKvPartInside::Of(part)) {
+    : CKvEntity(featureId, part.GetContext(), owner),
+      part_(CKvPartInside::Of(part)),
+      partLife_(part_.Life()),
+      level_(owner == nullptr ? 1 : owner->level_ + 1) {
   if (const CKvSpecObject* feature = Feature()) SetActivity(part_.Features().IsFeatureActive(feature));
   const std::int32_t tag = part_.Features().FindBodyTagOfFeature(featureId);
   if (tag == 0) return;
@@ -41,7 +39,8 @@ CKvNodeObject::CKvNodeObject(std::int32_t featureId, const CKvPart& part, const 
 }
 
 CKvNodeObject::~CKvNodeObject() {
-  if (result_ == nullptr || !norvlumo::entity_type::IsGroup(result_->GetType())) return;
+  if (partLife_.expired() || result_ == nullptr || !norvlumo::entity_type::IsGroup(result_->GetType()))
+    return;
   auto& group = static_cast<CKvGroup&>(*result_);
   if (group.GetLinkedObject() == GetParent()) group.SetLinkedObject(nullptr);
 }
@@ -59,14 +58,14 @@ std::int32_t CKvNodeObject::GetType() const {
 }
 
 std::int32_t CKvNodeObject::GetChildCount() const {
-  return IsOnLastLevel(*this) ? 0 : part_.Features().GetChildCount(GetId());
+  return level_ >= kLastLevel ? 0 : part_.Features().GetChildCount(GetId());
 }
 
 std::unique_ptr<CKvNodeObject> CKvNodeObject::GetChild(std::int32_t index) const {
-  if (IsOnLastLevel(*this)) return nullptr;
+  if (level_ >= kLastLevel) return nullptr;
   const auto children = part_.Features().GetChildren(GetId());
   const std::int32_t* id = norvlumo::ElementAt(children, index);
-  return id == nullptr ? nullptr : std::make_unique<CKvNodeObject>(*id, part_, this);
+  return id == nullptr ? nullptr : Held(std::make_unique<CKvNodeObject>(*id, part_, this));
 }
 
 void CKvNodeObject::Enter() {

@@ -1,6 +1,6 @@
 // A node of a part's tree: a body, a geometrical set, or a feature with its result. Its id is that of the
 // feature, and of no record: tag and line types, and the names that CKvEntity tells, are asked of its
-// GetResultEntity. Nodes are made on request, and none may outlive the one that made it.
+// GetResultEntity. Nodes are made on request, and may outlive the one that made them.
 #pragma once
 
 #include <cstdint>
@@ -73,5 +73,7 @@ private:
   std::int32_t Leave();
 
   CKvPartInside& part_;
+  std::weak_ptr<const void> partLife_;  // the result goes with the part
   CKvEntity* result_ = nullptr;
+  std::int32_t level_;
 };

@@ -91,7 +91,7 @@ std::int32_t CKvPart::GetNodeCount() { return Inside().Features().GetChildCount(
 std::unique_ptr<CKvNodeObject> CKvPart::GetNode(std::int32_t index) {
   const auto nodes = Inside().Features().GetChildren(0);
   const std::int32_t* id = norvlumo::ElementAt(nodes, index);
-  return id == nullptr ? nullptr : std::make_unique<CKvNodeObject>(*id, *this, nullptr);
+  return id == nullptr ? nullptr : Held(std::make_unique<CKvNodeObject>(*id, *this, nullptr));
 }
 
 std::int32_t CKvPart::GetBodyGroupCount() { return Inside().Features().GetBodyCount(); }

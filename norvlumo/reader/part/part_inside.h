@@ -48,6 +48,9 @@ public:
   using DocumentContents::SetCallback;
   using DocumentContents::SetVisitorFactory;
 
+  // Expires when the part goes.
+  std::weak_ptr<const void> Life() const { return life_; }
+
   CKvPartFeatureModel& Features() { return *model_; }
   CellMaps& Cells() { return *cells_; }
   CKvSpecBlock* Block(ContainerSlot slot) const { return GetContainers().Get(slot); }
@@ -87,6 +90,9 @@ private:
   std::shared_ptr<const norvlumo::tps::Index> annotationIndex_;
   CKvLayer* layers_ = nullptr;  // the standard block's
   std::unique_ptr<CKvFilter> filters_;
+
+  // The last member, and so the first that goes.
+  const std::shared_ptr<const void> life_ = std::make_shared<char>();
 };
 
 inline CKvPartInside& CKvPart::Inside() const {

@@ -6,6 +6,7 @@
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/document_probe.h"
+#include "norvlumo/reader/core/container/open_documents.h"
 
 using namespace norvlumo::assembly;
 using norvlumo::CountOf;
@@ -34,6 +35,8 @@ CKvProductInside::CKvProductInside(const char* path, DocumentKind kind, const Op
   });
 }
 
+CKvProductInside::~CKvProductInside() { ForgetDocument(*this); }
+
 bool CKvProductInside::IsLoaded() const { return node_ != nullptr && (!assembly_ || IsDocumentLoaded()); }
 
 ReaderError CKvProductInside::GetErrorCode() const {
@@ -54,7 +57,9 @@ std::int32_t CKvProductInside::GetChildCount() const {
 
 std::unique_ptr<CKvProduct> CKvProductInside::GetChild(std::int32_t index) const {
   const CKvProdAsm* child = node_ == nullptr ? nullptr : node_->GetChild(index);
-  return child == nullptr ? nullptr : std::make_unique<CKvProductInside>(*child);
+  return child == nullptr
+             ? nullptr
+             : std::make_unique<CKvProductInside>(*child, assembly_ != nullptr ? assembly_ : shared_);
 }
 
 std::int32_t CKvProductInside::GetDocumentKind() const {

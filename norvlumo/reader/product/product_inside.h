@@ -1,18 +1,22 @@
-// The product that opened a file and owns its assembly, or one that only stands for a node of it.
+// The product that opened a file, or one that stands for a node of its assembly.
 #pragma once
 
 #include <memory>
+#include <utility>
 
-#include "norvlumo/reader/core/container/open_documents.h"
 #include "norvlumo/reader/product/assembly/assembly.h"
 #include "norvlumo/reader/product/kv_product.h"
 
 class CKvProductInside final : public CKvProduct {
 public:
+  using SharedAssembly = std::shared_ptr<const norvlumo::assembly::Assembly>;
+
   // kProbe lets the file tell its kind; nothing is loaded of any but a product. Throws nothing.
   CKvProductInside(const char* path, DocumentKind kind, const norvlumo::assembly::OpenSettings& settings);
-  explicit CKvProductInside(const CKvProdAsm& node) : node_(&node) {}
-  ~CKvProductInside() override { ForgetDocument(*this); }
+  // The assembly may go first, unless it is shared.
+  explicit CKvProductInside(const CKvProdAsm& node, SharedAssembly shared = nullptr)
+      : shared_(std::move(shared)), node_(&node) {}
+  ~CKvProductInside() override;
 
   // Null when nothing is loaded.
   const CKvProdAsm* GetRootNode() const { return node_; }
@@ -88,7 +92,8 @@ private:
                               bool OverrideRecordStruct::*isSet, std::int32_t& value) const;
   CKv_ERROR FindManikinObject(const CKvSpecObject*& object) const;
 
-  std::unique_ptr<norvlumo::assembly::Assembly> assembly_;
+  SharedAssembly assembly_;  // of the product that opened the file
+  SharedAssembly shared_;    // of those that GetChild has given
   const CKvProdAsm* node_ = nullptr;
   ReaderError refusal_ = ReaderError::kNone;  // of a file that gave no assembly
 };

@@ -66,7 +66,8 @@ std::int32_t CKvFace::GetUVBox(UvBox& box) const {
 }
 
 double CKvFace::GetSurfaceBound(double (CKvSurface::*bound)() const) const {
-  if (!surface_) surface_ = CreateSurface();
+  // A member would keep the face, and this one for ever.
+  if (!surface_) surface_ = NewSurface(GetRecordFirstChild(GetId(), Table()), GetContext(), nullptr);
   return surface_ ? (*surface_.*bound)() : kMissingReal;
 }
 

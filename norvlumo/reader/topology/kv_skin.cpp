@@ -6,7 +6,6 @@
 #include "norvlumo/reader/brep/member_walk.h"
 #include "norvlumo/reader/brep/records/analytic_surface_records.h"
 #include "norvlumo/reader/brep/topology_queries.h"
-#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 
 using namespace norvlumo;
@@ -50,14 +49,7 @@ std::int32_t CKvSkin::IsFaceReversedAt(std::int32_t position) const {
 }
 
 std::int32_t CKvSkin::IsFaceReversed(std::int32_t face) const {
-  const auto& positions = MadeOnce(positions_, [&] {
-    std::unordered_map<std::int32_t, std::int32_t> positionOf;
-    for (std::int32_t position = 0; const std::int32_t child : GetEntityChildren(GetId(), Table()))
-      positionOf.emplace(child, position++);
-    return positionOf;
-  });
-  const auto found = positions.find(face);
-  return found == positions.end() ? -1 : IsFaceReversedAt(found->second);
+  return IsFaceReversedAt(FindFaceOfShell(GetId(), face, Table()));
 }
 
 std::vector<std::int32_t> CKvSkin::GetFaceReversedFlags() const {

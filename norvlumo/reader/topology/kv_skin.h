@@ -2,7 +2,6 @@
 #pragma once
 
 #include <optional>
-#include <unordered_map>
 #include <vector>
 
 #include "norvlumo/reader/topology/kv_face.h"
@@ -40,6 +39,4 @@ private:
   friend class CKvFace;
 
   std::int32_t IsFaceReversedAt(std::int32_t position) const;
-
-  mutable std::optional<std::unordered_map<std::int32_t, std::int32_t>> positions_;  // of the faces
 };

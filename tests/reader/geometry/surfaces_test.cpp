@@ -289,5 +289,12 @@ TEST_F(Surfaces, CarriersAreVisitedWithTheirSupportAndImagesAlone) {
   EXPECT_THAT(visits.types, ::testing::ElementsAre(242, 246));
 }
 
+TEST_F(Surfaces, AProfileOutlivesTheSurfaceThatMadeIt) {
+  auto surface = NewSurface(Extrusion(Line({}, {1, 0, 0})), this, nullptr);
+  const auto profile = dynamic_cast<const CKvProfileSurface&>(*surface).GetProfileCurve();
+  surface.reset();
+  EXPECT_EQ(profile->GetRootOwner().GetType(), record_type::kExtrude);
+}
+
 }  // namespace
 }  // namespace norvlumo::testing

@@ -255,7 +255,7 @@ TEST_P(WrittenPart, WithoutATessellationFacesHaveTheLooksOfWhatHoldsThem) {
   EXPECT_EQ(LooksOfFaces(*part), expected);
 }
 
-// Hosts walk it by recursion.
+// Hosts walk it by recursion, or by a pointer that goes down.
 TEST_F(FilledPartFile, ItsTreeEndsAtThe256thLevel) {
   {
     const RunningSession session;
@@ -270,12 +270,11 @@ TEST_F(FilledPartFile, ItsTreeEndsAtThe256thLevel) {
     ASSERT_EQ(module.CloseV5File(document), 1);
   }
   const auto part = OpenWholePart(path_);
-  std::vector<std::unique_ptr<CKvNodeObject>> branch;
-  branch.push_back(part->GetNode(part->GetNodeCount() - 1));
-  while (branch.back()->GetChildCount() > 0) branch.push_back(branch.back()->GetChild(0));
-  EXPECT_EQ(branch.size(), 256U);
-  EXPECT_EQ(branch.back()->GetChild(0), nullptr);
-  while (!branch.empty()) branch.pop_back();
+  auto node = part->GetNode(part->GetNodeCount() - 1);
+  int level = 1;
+  for (; node->GetChildCount() > 0; ++level) node = node->GetChild(0);
+  EXPECT_EQ(level, 256);
+  EXPECT_EQ(node->GetChild(0), nullptr);
 }
 
 // Notes the groups and nodes that a traversal enters.

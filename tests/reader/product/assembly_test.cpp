@@ -57,6 +57,17 @@ TEST_F(MadeProducts, PairObjectsWithInstancesByTheirIds) {
   EXPECT_FALSE(inner->GetOverrideManager());
 }
 
+TEST_F(MadeProducts, LiveAsLongAsTheLastOfTheirNodes) {
+  MadeProduct sub("sub");
+  sub.Instance(sub.root, "bolt", "bolt.CATPart");
+  sub.Save(File("sub.CATProduct"));
+  top_.Instance(top_.root, "sub", "sub.CATProduct");
+  auto node = OpenMade();
+  while (node->GetChildCount() > 0) node = node->GetChild(0);
+  EXPECT_STREQ(node->GetInstanceName(), "bolt.1");
+  EXPECT_EQ(node->GetErrorCode(), ReaderError::kNone);
+}
+
 TEST_F(MadeProducts, TellWhatAPartSaysOfItself) {
   top_.Instance(top_.root, "p", "p.CATPart");
   top_.Instance(top_.root, "gone", "gone.CATPart");

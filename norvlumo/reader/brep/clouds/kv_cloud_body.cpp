@@ -33,7 +33,7 @@ std::unique_ptr<Member> NewCloudMember(std::int32_t record, const CKvEntity& own
     if (const auto name = owner.Document().GetEntityFeatures().GetFeatureDisplayName(feature, 0, false, 0))
       member->SetName(name->c_str());
   }
-  return member;
+  return CKvEntity::Held(std::move(member));
 }
 
 std::unique_ptr<CKvEntity> NewCloudMemberOfType(std::int32_t record, const CKvEntity& owner) {

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "norvlumo/reader/brep/records/record_values.h"
@@ -29,6 +30,8 @@ struct FaceRecordStruct final : EntityRecordData {
 struct ShellRecordStruct final : EntityRecordData {
   std::int16_t code = 0;
   std::vector<std::int16_t> signs;  // one for each face
+  // Sorted by the record of the face, when somebody asks where one stands.
+  mutable std::optional<std::vector<std::int32_t>> positionsByFace;
 };
 
 struct LoopExtensionStruct {
