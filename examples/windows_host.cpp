@@ -1,6 +1,6 @@
 // A host on Windows as most are: it includes <windows.h>, and has no manifest that makes its texts UTF-8. Its
 // user's name is in no code page. Into each folder given, such as a share, it writes an assembly and reads it
-// back.
+// back. Where Windows refuses a document, no file may be lost.
 //
 //   windows_host FOLDER...
 #include <windows.h>
@@ -46,15 +46,20 @@ void ReadLog(const std::wstring& folder) {
   Check(text.find(" 1.00000000 ") != std::string::npos, "the log");
 }
 
-void Write(const std::string& path, const std::vector<std::string>& components = {}) {
+int Create(const std::string& path, bool isProduct = false) {
   CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
   KvWBodyProp partBody;
-  if (components.empty()) {
-    module.InitializeCATPart(&partBody, KvWV5Rx(11), false);
-  } else {
+  if (isProduct) {
     module.InitializeCATProduct(KvWV5Rx(11));
+  } else {
+    module.InitializeCATPart(&partBody, KvWV5Rx(11), false);
   }
-  const int document = module.CreateV5File(path.c_str(), false);
+  return module.CreateV5File(path.c_str(), false);
+}
+
+void Write(const std::string& path, const std::vector<std::string>& components = {}) {
+  CCatV5Module& module = *CCatiaV5Session::GetSessionObject();
+  const int document = Create(path, !components.empty());
   Check(document > 0, "creating " + path);
   if (components.empty()) Check(CKvWPoint3D().CreateEntity({1, 2, 3}, "Corner") > 0, "making a point");
   for (const std::string& component : components)
@@ -78,6 +83,24 @@ void RefuseDevices() {
   Check(module.CreateV5File("NUL.CATPart", false) == kBadPath, "refusing a device");
 }
 
+// Windows may neither replace nor cut a file that a program has in its memory.
+void KeepAMappedFile(const std::string& path) {
+  const std::string earlier(1 << 20, 'x');
+  std::ofstream(path, std::ios::binary) << earlier;
+  const HANDLE file =
+      CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr);
+  const HANDLE mapping = CreateFileMappingA(file, nullptr, PAGE_READONLY, 0, 0, nullptr);
+  const void* const view = MapViewOfFile(mapping, FILE_MAP_READ, 0, 0, 0);
+  CloseHandle(file);
+  Check(view != nullptr, "mapping " + path);
+  const bool isReplaced = CCatiaV5Session::GetSessionObject()->CloseV5File(Create(path)) >= 0;
+  UnmapViewOfFile(view);
+  CloseHandle(mapping);
+  std::ifstream kept(path, std::ios::binary);
+  const std::string content(std::istreambuf_iterator<char>(kept), {});
+  Check(isReplaced ? WholeDocument(path).IsWhole() : content == earlier, "keeping " + path);
+}
+
 void WriteAndReadAssembly(const std::string& folder) {
   const std::vector<std::string> parts = {"Bolt.CATPart", "Nut.CATPart"};
   for (const std::string& part : parts) Write(folder + part);
@@ -98,7 +121,11 @@ int main(int count, char** arguments) {
     Check(std::setlocale(LC_ALL, "German") != nullptr, "choosing a locale");
     CCatiaV5Session::InitializeV5Session();
     RefuseDevices();
-    for (int i = 1; i < count; ++i) WriteAndReadAssembly(arguments[i]);
+    for (int i = 1; i < count; ++i) {
+      const std::string target = arguments[i];
+      WriteAndReadAssembly(target);
+      KeepAMappedFile(target + "Mapped.CATPart");
+    }
     CCatiaV5Session::TerminateV5Session();
     ReadLog(folder);
     return 0;

@@ -116,12 +116,13 @@ bool RewrittenFile::WriteOver() {
   const FileHandle source = OpenFile(successor_.Path(), "rb");
   file_ = OpenFile(path_, "rb+");
   if (!source || !file_ || !TakeRoom()) return false;
-  oldSize_.reset();
-  progress_ = Progress::kInPlace;
-  if (!CopyContent(source.get(), file_.get()) || !CloseFile(std::move(file_))) return false;
+  // Windows cuts no file that a program has in its memory: this has to show while the old content is there.
   std::error_code error;
   fs::resize_file(native_, StatusOf(successor_.Path()).size, error);
-  return !error;
+  if (error) return false;
+  oldSize_.reset();
+  progress_ = Progress::kInPlace;
+  return CopyContent(source.get(), file_.get()) && CloseFile(std::move(file_));
 }
 
 bool RewrittenFile::Finish() {
