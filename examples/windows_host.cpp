@@ -1,6 +1,6 @@
 // A host on Windows as most are: it includes <windows.h>, and has no manifest that makes its texts UTF-8. Its
 // user's name is in no code page. Into each folder given, such as a share, it writes an assembly and reads it
-// back. Where Windows refuses a document, no file may be lost.
+// back. Where Windows refuses a document, no file may be lost nor left behind.
 //
 //   windows_host FOLDER...
 #include <windows.h>
@@ -101,6 +101,21 @@ void KeepAMappedFile(const std::string& path) {
   Check(isReplaced ? WholeDocument(path).IsWhole() : content == earlier, "keeping " + path);
 }
 
+// The host has as many files open as it may, but for one.
+void LeaveNothingWhereFilesRunOut(const std::string& path, const std::filesystem::path& temporaryFolder) {
+  const auto countFiles = [&] {
+    return std::distance(std::filesystem::directory_iterator(temporaryFolder), {});
+  };
+  const auto count = countFiles();
+  std::vector<std::FILE*> files;
+  while (std::FILE* file = std::fopen("NUL", "rb")) files.push_back(file);
+  std::fclose(files.back());
+  files.pop_back();
+  const int document = Create(path);
+  for (std::FILE* file : files) std::fclose(file);
+  Check(document < 0 && countFiles() == count, "leaving nothing of " + path);
+}
+
 void WriteAndReadAssembly(const std::string& folder) {
   const std::vector<std::string> parts = {"Bolt.CATPart", "Nut.CATPart"};
   for (const std::string& part : parts) Write(folder + part);
@@ -125,6 +140,7 @@ int main(int count, char** arguments) {
       const std::string target = arguments[i];
       WriteAndReadAssembly(target);
       KeepAMappedFile(target + "Mapped.CATPart");
+      LeaveNothingWhereFilesRunOut(target + "Refused.CATPart", folder);
     }
     CCatiaV5Session::TerminateV5Session();
     ReadLog(folder);

@@ -8,6 +8,7 @@
 #include <new>
 
 #include "norvlumo/format/texts.h"
+#include "norvlumo/platform/file_status.h"
 #include "norvlumo/platform/files.h"
 #include "norvlumo/platform/files_system.h"
 #include "norvlumo/platform/windows_text.h"
@@ -36,7 +37,13 @@ std::FILE* MakeNewFile(const std::filesystem::path& path) {
   int descriptor = -1;
   _wsopen_s(&descriptor, path.c_str(), _O_CREAT | _O_EXCL | _O_RDWR | _O_BINARY | _O_NOINHERIT, _SH_DENYNO,
             _S_IREAD | _S_IWRITE);
-  return descriptor < 0 ? nullptr : _fdopen(descriptor, "wb+");
+  std::FILE* const file = descriptor < 0 ? nullptr : _fdopen(descriptor, "wb+");
+  // A process may open fewer streams than descriptors. What stayed would look like a name that was taken.
+  if (descriptor >= 0 && file == nullptr) {
+    _close(descriptor);
+    RemoveRegularFile(path);
+  }
+  return file;
 }
 
 // std::filesystem::absolute takes a share for a folder of the current drive.
