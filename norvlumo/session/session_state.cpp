@@ -13,12 +13,27 @@ norvlumo::Lasting<std::vector<const CCatiaV5File*>> openDocuments;
 norvlumo::Lasting<std::map<int, RegisteredDocument>> documentsById;
 norvlumo::Lasting<KvWBodyProp> defaultBodyProperties;
 
-// Documents that nobody closed leave no file. They go when the library is unloaded, after the host's objects.
+// Documents that nobody closed leave no file when the library is unloaded. They stay themselves: objects of
+// the host that end later may use them. On Windows none end later.
+void DropDocuments() {
+#ifdef _WIN32
+  documentsById->clear();
+#else
+  for (const auto& [id, entry] : *documentsById) {
+    CCatiaV5File& document = *entry.document;
+    document.output.Discard();
+    document.geometryStream.Discard();
+    document.meshStream.Discard();
+    if (document.journal != nullptr) document.journal->Close();
+  }
+#endif
+}
+
 #if __has_cpp_attribute(gnu::destructor)
-[[gnu::destructor]] void DropDocuments() { documentsById->clear(); }
+[[gnu::destructor]] void OnUnload() { DropDocuments(); }
 #else
 const struct DocumentDropper {
-  ~DocumentDropper() { documentsById->clear(); }
+  ~DocumentDropper() { DropDocuments(); }
 } documentDropper;
 #endif
 

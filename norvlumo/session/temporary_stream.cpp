@@ -22,7 +22,6 @@ void TemporaryStream::Append(std::span<const std::uint8_t> bytes) {
       !writer_.Append(file_.File(), bytes)) {
     // Some of the bytes may have arrived, and earlier ones be lost: what follows must not look complete.
     Discard();
-    isLost_ = true;
     throw WriteError("a temporary file cannot be written");
   }
   size_ += static_cast<std::uint32_t>(bytes.size());
@@ -59,6 +58,7 @@ void TemporaryStream::MoveTo(OutputFile& output) {
 }
 
 void TemporaryStream::Discard() {
+  isLost_ = true;
   file_.Discard();
   block_.clear();
   size_ = 0;

@@ -30,6 +30,7 @@ public:
   void CopyTo(OutputFile& output, std::uint32_t offset, std::uint32_t size);
   // Copies everything to the end of a document's file, and forgets it.
   void MoveTo(OutputFile& output);
+  // The stream is lost then, too.
   void Discard();
 
 private:

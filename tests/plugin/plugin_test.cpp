@@ -28,5 +28,15 @@ TEST(Plugin, LeavesNoFileOfDocumentsThatNobodyClosed) {
   EXPECT_THAT(FilesAfter("forget"), ElementsAre("read.CATPart"));
 }
 
+TEST(Plugin, EndsItsSessionAfterTheLibrary) {
+  EXPECT_EQ(std::system(CORE_HOST), 0);
+
+  const ScratchDirectory folder;
+  WriteWholeFile(folder.File("part.CATPart"), "earlier");
+  EXPECT_EQ(std::system((CORE_HOST " '" + folder.Path() + "'").c_str()), 0);
+  EXPECT_EQ(ReadWholeFile(folder.File("part.CATPart")), "earlier");
+  EXPECT_FALSE(std::filesystem::exists(folder.File("product.CATProduct")));
+}
+
 }  // namespace
 }  // namespace norvlumo::testing
