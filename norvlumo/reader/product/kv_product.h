@@ -3,10 +3,9 @@
 //   std::unique_ptr<CKvProduct> product = OpenProductFile("car.CATProduct");
 //   for (std::int32_t i = 0; i < product->GetChildCount(); ++i) Show(*product->GetChild(i));
 //
-// Opening reads all linked products. The product that opened the file and all that GetChild gives share the
-// assembly, which goes with the last of them: managers, all else that they hand out, and texts that come as
-// pointers live no longer. A product that could not be opened answers as for absent data. One thread at a
-// time uses a product and its objects.
+// Opening reads all linked products. The products of an assembly share it, and it goes with the last of them:
+// managers, all else that they hand out, and texts that come as pointers live no longer. A product that could
+// not be opened answers as for absent data. One thread at a time uses an assembly and its objects.
 #pragma once
 
 #include <cstdint>

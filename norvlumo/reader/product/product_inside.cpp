@@ -57,9 +57,7 @@ std::int32_t CKvProductInside::GetChildCount() const {
 
 std::unique_ptr<CKvProduct> CKvProductInside::GetChild(std::int32_t index) const {
   const CKvProdAsm* child = node_ == nullptr ? nullptr : node_->GetChild(index);
-  return child == nullptr
-             ? nullptr
-             : std::make_unique<CKvProductInside>(*child, assembly_ != nullptr ? assembly_ : shared_);
+  return child == nullptr ? nullptr : std::make_unique<CKvProductInside>(*child);
 }
 
 std::int32_t CKvProductInside::GetDocumentKind() const {

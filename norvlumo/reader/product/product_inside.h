@@ -2,20 +2,16 @@
 #pragma once
 
 #include <memory>
-#include <utility>
 
 #include "norvlumo/reader/product/assembly/assembly.h"
 #include "norvlumo/reader/product/kv_product.h"
 
 class CKvProductInside final : public CKvProduct {
 public:
-  using SharedAssembly = std::shared_ptr<const norvlumo::assembly::Assembly>;
-
   // kProbe lets the file tell its kind; nothing is loaded of any but a product. Throws nothing.
   CKvProductInside(const char* path, DocumentKind kind, const norvlumo::assembly::OpenSettings& settings);
-  // The assembly may go first, unless it is shared.
-  explicit CKvProductInside(const CKvProdAsm& node, SharedAssembly shared = nullptr)
-      : shared_(std::move(shared)), node_(&node) {}
+  explicit CKvProductInside(const CKvProdAsm& node)
+      : shared_(node.GetAssembly().shared_from_this()), node_(&node) {}
   ~CKvProductInside() override;
 
   // Null when nothing is loaded.
@@ -92,8 +88,8 @@ private:
                               bool OverrideRecordStruct::*isSet, std::int32_t& value) const;
   CKv_ERROR FindManikinObject(const CKvSpecObject*& object) const;
 
-  SharedAssembly assembly_;  // of the product that opened the file
-  SharedAssembly shared_;    // of those that GetChild has given
+  std::shared_ptr<const norvlumo::assembly::Assembly> assembly_;  // of the product that opened the file
+  std::shared_ptr<const norvlumo::assembly::Assembly> shared_;    // of all others
   const CKvProdAsm* node_ = nullptr;
   ReaderError refusal_ = ReaderError::kNone;  // of a file that gave no assembly
 };

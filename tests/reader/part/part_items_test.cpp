@@ -216,7 +216,8 @@ TEST_F(PartItems, ParametersLieInTwoContainers) {
   // A product hands out the same, without the relations.
   part_.GetRecord().path = "part.CATPart";
   const assembly::Source source{.path = {"part.CATPart", "part.CATPart"}}, other{.path = {"p", "p"}};
-  const CKvProdAsm node(source, nullptr), otherNode(other, nullptr);
+  const auto none = std::make_shared<assembly::Assembly>("", assembly::OpenSettings{});
+  const CKvProdAsm node(*none, source, nullptr), otherNode(*none, other, nullptr);
   std::unique_ptr<CKvObjectCollection> parameters;
   EXPECT_EQ(CKvProductInside(otherNode).GetPartParameters(&part_, parameters), CKV_NOTHING_TO_RESOLVE);
   const auto namesIn = [&](CKvPart& part) {

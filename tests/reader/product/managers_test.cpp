@@ -328,6 +328,18 @@ TEST_F(MadeProducts, HandOutScenesOfBothGenerations) {
   EXPECT_EQ(hidden->GetChildCount(), 0);
 }
 
+TEST_F(MadeProducts, AreKeptByThoseOfTheirScenes) {
+  top_.Instance(top_.root, "a", "p.CATPart");
+  MadeContainer& scenes = top_.containers["CATNewSceneContainer"];
+  scenes
+      .Add(scenes.Add("scene", {catalogs::kNewScenes, "CATNewSceneFeat"}).Ints("SceneMode", {0}),
+           "ScenePrdData", "root", {catalogs::kNewScenes, "CATScenePrdDataFeat"})
+      .References("AssociatedProduct", {top_.root.id})
+      .Ints("RootNode", {1});
+  const auto node = OpenMade()->GetScenesManager()->GetScene(0)->GetRootProduct()->GetProduct()->GetChild(0);
+  EXPECT_STREQ(node->GetInstanceName(), "a.1");
+}
+
 TEST_F(MadeProducts, HandOutWeldsWithTheirDefaults) {
   const SpecType connection = spec_type::kProductConnection;
   MadeObject& group =

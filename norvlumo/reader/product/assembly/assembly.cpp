@@ -33,7 +33,7 @@ Assembly::Assembly(const char* path, const OpenSettings& settings) : documents_(
 CKvProdAsm& Assembly::AddNode(const Source& source, CKvProdAsm* parent) {
   if (nodes_.size() > kMostNodes) throw CKvException("Too many nodes");
   if (parent != nullptr && parent->GetLevel() >= kMostLevels) throw CKvException("Too many levels");
-  CKvProdAsm& node = nodes_.emplace_back(source, parent);
+  CKvProdAsm& node = nodes_.emplace_back(*this, source, parent);
   if (parent != nullptr) parent->AddChild(node);
   return node;
 }

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <memory>
 #include <unordered_map>
 #include <vector>
 
@@ -10,7 +11,8 @@
 
 namespace norvlumo::assembly {
 
-class Assembly {
+// Shared by the products that stand for its nodes.
+class Assembly : public std::enable_shared_from_this<Assembly> {
 public:
   // A few small files that list each other twice make any number of nodes.
   static constexpr std::size_t kMostNodes = 1'000'000;

@@ -5,8 +5,11 @@
 
 #include "norvlumo/reader/core/base/text_helpers.h"
 
-CKvProdAsm::CKvProdAsm(const Source& source, const CKvProdAsm* parent)
-    : source_(source), parent_(parent), level_(parent == nullptr ? 0 : parent->level_ + 1) {}
+CKvProdAsm::CKvProdAsm(const Assembly& assembly, const Source& source, const CKvProdAsm* parent)
+    : assembly_(assembly),
+      source_(source),
+      parent_(parent),
+      level_(parent == nullptr ? 0 : parent->level_ + 1) {}
 
 const CKvProdAsm* CKvProdAsm::GetChild(std::int32_t index) const {
   const auto* child = norvlumo::ElementAt(children_, index);

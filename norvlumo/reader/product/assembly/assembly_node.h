@@ -14,8 +14,13 @@
 #include "norvlumo/reader/product/assembly/linked_documents.h"
 #include "norvlumo/reader/product/assembly/override_record.h"
 
+namespace norvlumo::assembly {
+class Assembly;
+}
+
 class CKvProdAsm final : public CKvObject {
 public:
+  using Assembly = norvlumo::assembly::Assembly;
   using Source = norvlumo::assembly::Source;
   using InstanceAttributes = norvlumo::assembly::InstanceAttributes;
 
@@ -24,8 +29,9 @@ public:
     const InstanceAttributes* attributes;
   };
 
-  CKvProdAsm(const Source& source, const CKvProdAsm* parent);
+  CKvProdAsm(const Assembly& assembly, const Source& source, const CKvProdAsm* parent);
 
+  const Assembly& GetAssembly() const { return assembly_; }
   const Source& GetSource() const { return source_; }
   CKvProduct::Kind GetKind() const { return source_.kind; }
   // The document that defines the node's product, else the one that links to it. Null for a placeholder.
@@ -83,6 +89,7 @@ private:
   void BuildIdMap() const;
   const char* FirstText(const char* InstanceAttributes::*text) const;
 
+  const Assembly& assembly_;
   const Source& source_;
   const CKvProdAsm* parent_;
   std::vector<CKvProdAsm*> children_;
