@@ -52,11 +52,23 @@ public:
   // An entity that the library has made goes with its last member. Its visitor goes at once.
   [[gnu::always_inline]] static void operator delete(CKvEntity* entity, std::destroying_delete_t) {
     if (entity->holders_ == 0) return Destroy(entity);
-    entity->visitor_.reset();
+    delete entity->visitor_.get();  // which may ask for itself
+    entity->visitor_.release();
     LetGo(entity);
+  }
+  // Only a host's own class has an alignment of its own.
+  [[gnu::always_inline]] static void operator delete(CKvEntity* entity, std::destroying_delete_t,
+                                                     std::align_val_t alignment) {
+    Destroy(entity, alignment);
   }
   // Of one whose constructor has thrown.
   [[gnu::always_inline]] static void operator delete(void* memory) { ::operator delete(memory); }
+  [[gnu::always_inline]] static void operator delete(void* memory, std::align_val_t alignment) {
+    ::operator delete(memory, alignment);
+  }
+  [[gnu::always_inline]] static void operator delete(void* memory, const std::nothrow_t&) {
+    ::operator delete(memory);
+  }
 
   // One of entity_types.h.
   virtual std::int32_t GetType() const = 0;
@@ -171,10 +183,11 @@ private:
     return entity;
   }
   static void LetGo(const CKvEntity* entity);
-  [[gnu::always_inline]] static void Destroy(const CKvEntity* entity) {
+  template <typename... Alignment>
+  [[gnu::always_inline]] static void Destroy(const CKvEntity* entity, Alignment... alignment) {
     void* const memory = const_cast<void*>(dynamic_cast<const void*>(entity));
     entity->~CKvEntity();
-    ::operator delete(memory);
+    ::operator delete(memory, alignment...);
   }
 
   EntityContext* context_ = nullptr;

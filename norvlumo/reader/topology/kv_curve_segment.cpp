@@ -174,5 +174,5 @@ std::unique_ptr<CKvCurveSegment> NewCurveSegment(std::int32_t edge, std::int32_t
   std::int32_t type = GetEntityTypeCode(curve != kNotFound ? curve : own, table);
   if (!record_type::IsCurve(type)) return nullptr;
   if (type == record_type::kSpiral && !IsSpiralRecord(own, table)) type = record_type::kHelix;
-  return std::make_unique<CKvCurveSegment>(type, edge, curve, context, owner);
+  return CKvEntity::Held(std::make_unique<CKvCurveSegment>(type, edge, curve, context, owner));
 }

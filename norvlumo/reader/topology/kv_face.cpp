@@ -104,6 +104,7 @@ std::unique_ptr<CKvSurface> CKvOffsetFace::GetBasisSurface(double& offset) const
 
 std::unique_ptr<CKvFace> NewFace(std::int32_t face, EntityContext* context, const CKvEntity* owner) {
   const std::int32_t type = GetSurfaceTypeOfFace(face, TableOf(context, owner));
-  if (type == record_type::kOffsetSurface) return std::make_unique<CKvOffsetFace>(face, context, owner);
-  return type == kNotFound ? nullptr : std::make_unique<CKvFace>(face, context, owner);
+  if (type == record_type::kOffsetSurface)
+    return CKvEntity::Held(std::make_unique<CKvOffsetFace>(face, context, owner));
+  return type == kNotFound ? nullptr : CKvEntity::Held(std::make_unique<CKvFace>(face, context, owner));
 }

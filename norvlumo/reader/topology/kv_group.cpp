@@ -159,18 +159,21 @@ std::int32_t CKvGroup::GetPointCount() const { return GetBodyPointCount(GetId(),
 std::span<const std::array<float, 6>> CKvGroup::GetPoints() const { return GetBodyPoints(GetId(), Table()); }
 
 std::unique_ptr<CKvGroup> NewGroup(std::int32_t body, EntityContext& document) {
-  switch (ClassifyEntityChildren(body, document.GetRecord())) {
-    case entity_type::kPointGroup:
-      return std::make_unique<CKvPointGroup>(body, &document);
-    case entity_type::kCurveGroup:
-      return std::make_unique<CKvCurveGroup>(body, &document);
-    case entity_type::kSurfaceGroup:
-      return std::make_unique<CKvSurfaceGroup>(body, &document);
-    case entity_type::kSolidGroup:
-      return std::make_unique<CKvSolidGroup>(body, &document);
-    case entity_type::kCompoundGroup:
-      return std::make_unique<CKvCompoundGroup>(body, &document);
-    default:
-      return nullptr;
-  }
+  const auto make = [&]() -> std::unique_ptr<CKvGroup> {
+    switch (ClassifyEntityChildren(body, document.GetRecord())) {
+      case entity_type::kPointGroup:
+        return std::make_unique<CKvPointGroup>(body, &document);
+      case entity_type::kCurveGroup:
+        return std::make_unique<CKvCurveGroup>(body, &document);
+      case entity_type::kSurfaceGroup:
+        return std::make_unique<CKvSurfaceGroup>(body, &document);
+      case entity_type::kSolidGroup:
+        return std::make_unique<CKvSolidGroup>(body, &document);
+      case entity_type::kCompoundGroup:
+        return std::make_unique<CKvCompoundGroup>(body, &document);
+      default:
+        return nullptr;
+    }
+  };
+  return CKvEntity::Held(make());
 }

@@ -116,7 +116,7 @@ std::unique_ptr<CKvPointEntity> NewPoint(std::int32_t entity, EntityContext* con
     case record_type::kPointOnEdgeCurve:
       return std::make_unique<CKvPointOnCurve>(entity, context, owner);
     case record_type::kPointOnSurface:
-      return std::make_unique<CKvPointOnSurface>(entity, context, owner);
+      return CKvEntity::Held(std::make_unique<CKvPointOnSurface>(entity, context, owner));
     default:
       return nullptr;
   }

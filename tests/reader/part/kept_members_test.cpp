@@ -60,6 +60,14 @@ TEST(KeptMembers, OutliveTheirMakersAndThePart) {
       {"1150 1190 1200 1300 1310 1320 4 ",
        [](CKvPart& part) { return SkinOf(part)->GetFace(3)->GetLoop(0)->GetSegment(3); }},
       {"200 1200 1300 1310 1320 4 ", [](CKvPart& part) { return SkinOf(part)->GetFace(4)->CreateSurface(); }},
+      {"1190 1200 ",
+       [](CKvPart& part) {
+         return NewFace(SkinOf(part)->GetFace(5)->GetId(), part.GetContext(), nullptr)->GetLoop(0);
+       }},
+      {"1320 4 ",
+       [](CKvPart& part) {
+         return NewGroup(SkinOf(part)->GetRootOwner().GetId(), *part.GetContext())->GetMember(0);
+       }},
       {"404 400 ", [](CKvPart& part) { return part.GetCloudBody(0)->GetMember(0); }},
   };
   std::vector<Kept> kept;
@@ -96,6 +104,16 @@ TEST(KeptMembers, AVisitorGoesWithItsFaceThoughItKeepsTheSurface) {
   EXPECT_EQ(part->Traverse(), 1);
   EXPECT_EQ(factory.entered, 9);  // with the reference planes
   EXPECT_EQ(factory.alive, 0);
+}
+
+// The sanitizers watch how the memory goes back.
+TEST(KeptMembers, AHostMayAlignItsOwnEntities) {
+  struct alignas(64) Lanes : CKvEntity {
+    std::int32_t GetType() const override { return 0; }
+    float values[16] = {};
+  };
+  const Kept entity = std::make_unique<Lanes>();
+  EXPECT_EQ(reinterpret_cast<std::uintptr_t>(entity.get()) % 64, 0);
 }
 
 }  // namespace

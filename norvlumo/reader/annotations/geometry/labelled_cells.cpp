@@ -71,7 +71,7 @@ std::unique_ptr<CKvEntity> CreateLabelledCell(CKvPartInside& part, const Object*
   if (const auto* loop = dynamic_cast<const CKvLoop*>(kept.GetParent())) {
     cell = loop->GetSegment(static_cast<const CKvCurveSegment&>(kept).GetIndex());
   } else {
-    cell = CKvEntity::Held(NewFace(kept.GetId(), kept.GetContext(), kept.GetParent()));
+    cell = NewFace(kept.GetId(), kept.GetContext(), kept.GetParent());
   }
   if (cell) {
     cell->SetShown(kept.IsShown());

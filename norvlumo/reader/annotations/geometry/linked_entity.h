@@ -19,7 +19,7 @@ public:
       : CKvTPSObject(object, std::move(context)), node_(node), publication_(std::move(publication)) {}
 
   CKv_ERROR GetProduct(std::unique_ptr<CKvProduct>& product) const;
-  // Of CKvEntity: faces, segments, points, a group or an axis system. It must not outlive the part.
+  // Of CKvEntity: faces, segments, points, a group or an axis system, to be asked while the part is open.
   CKv_ERROR GetEntities(CKvPart* part, std::unique_ptr<CKvObjectCollection>& entities) const;
 
 private:
