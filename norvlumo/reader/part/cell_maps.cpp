@@ -13,6 +13,11 @@
 
 using norvlumo::features::ValueOr;
 
+void CellMaps::DropVisitors() {
+  // A visitor's questions may bring more entities.
+  for (std::size_t i = 0; i < owned_.size(); ++i) owned_[i]->DropVisitor();
+}
+
 CKvGroup* CellMaps::GetBodyGroup(std::int32_t body) {
   return norvlumo::MadeOnce(groups_, body, [&] { return Keep(NewGroup(body, document_)); });
 }

@@ -57,6 +57,9 @@ public:
   // The cells that a persistent name stands for. One that has no entity is null.
   const std::vector<CKvEntity*>& ResolveName(std::string_view name, bool withVertices);
 
+  // Those of all entities that the part keeps.
+  void DropVisitors();
+
   std::unique_ptr<CKvAxis> CreateAxis(std::int32_t position) const;
   std::unique_ptr<CKvCloudBody> CreateCloudBody(std::int32_t entity) const;
 

@@ -1,4 +1,5 @@
 // What hosts keep of a part, while the objects that made it go.
+#include <algorithm>
 #include <functional>
 
 #include "norvlumo/norvlumo.h"
@@ -32,12 +33,13 @@ std::unique_ptr<CKvPart> OpenBoxAndMesh() {
   return OpenWholePart(path);
 }
 
+CKvGroup& SolidGroupOf(CKvPart& part) {
+  const auto groups = part.GetBodyGroups();
+  return **std::ranges::find(groups, entity_type::kSolidGroup, &CKvGroup::GetType);
+}
+
 std::unique_ptr<CKvSkin> SkinOf(CKvPart& part) {
-  for (const CKvGroup* group : part.GetBodyGroups()) {
-    const auto member = group->GetMember(0);
-    if (const auto* solid = dynamic_cast<const CKvSolid*>(member.get())) return solid->GetBody(0)->GetSkin(0);
-  }
-  return nullptr;
+  return dynamic_cast<const CKvSolid&>(*SolidGroupOf(part).GetMember(0)).GetBody(0)->GetSkin(0);
 }
 
 // The types of the entity and its owners.
@@ -104,6 +106,26 @@ TEST(KeptMembers, AVisitorGoesWithItsFaceThoughItKeepsTheSurface) {
   EXPECT_EQ(part->Traverse(), 1);
   EXPECT_EQ(factory.entered, 9);  // with the reference planes
   EXPECT_EQ(factory.alive, 0);
+}
+
+TEST(KeptMembers, VisitorsOfWhatThePartKeepsMayAskAtItsEnd) {
+  struct Asking : CKvVisitorFactory {
+    struct Visitor : CKvEntityVisitor {
+      explicit Visitor(std::string& name) : last(name) {}
+      ~Visitor() override { last = GetEntity()->GetFeatureName().value_or(""); }
+      std::string& last;
+    };
+    std::unique_ptr<CKvEntityVisitor> CreateVisitor(std::int32_t) override {
+      return std::make_unique<Visitor>(name);
+    }
+    std::string name;
+  } factory;
+  auto part = OpenBoxAndMesh();
+  const std::string name = SolidGroupOf(*part).GetFeatureName().value();
+  part->SetVisitorFactory(&factory);
+  SolidGroupOf(*part).GetVisitor();
+  part.reset();
+  EXPECT_EQ(factory.name, name);
 }
 
 // The sanitizers watch how the memory goes back.
