@@ -52,7 +52,8 @@ public:
   // An entity that the library has made goes with its last member. Its visitor goes at once.
   [[gnu::always_inline]] static void operator delete(CKvEntity* entity, std::destroying_delete_t) {
     if (entity->holders_ == 0) return Destroy(entity);
-    entity->DropVisitor();
+    delete entity->visitor_.get();  // which may ask for itself
+    entity->visitor_.release();
     LetGo(entity);
   }
   // Only a host's own class has an alignment of its own.
@@ -97,11 +98,6 @@ public:
   // Made by the document's factory on first use; null without one. It is the entity's.
   CKvEntityVisitor* GetVisitor();
   void SetVisitor(std::unique_ptr<CKvEntityVisitor> visitor) { visitor_ = std::move(visitor); }
-  // At its end it may still ask the entity, also for itself.
-  void DropVisitor() {
-    delete visitor_.get();
-    visitor_.release();
-  }
 
   // Names need the option loadFeatures. What lies in a skin or a wire has none. The first is "" then; of most
   // sketches it is that of their body, and GetFeatureName their own.
@@ -154,6 +150,8 @@ public:
     if (made) made->holders_ = 1;
     return made;
   }
+  // For a document that keeps it, before it has members: these needn't.
+  void StayWithDocument() { holders_ = 0; }
 
 protected:
   virtual bool GetLineValue(LineValue which, bool isEdge, std::int32_t& value) const;

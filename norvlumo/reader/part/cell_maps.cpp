@@ -13,11 +13,6 @@
 
 using norvlumo::features::ValueOr;
 
-void CellMaps::DropVisitors() {
-  // A visitor's questions may bring more entities.
-  for (std::size_t i = 0; i < owned_.size(); ++i) owned_[i]->DropVisitor();
-}
-
 CKvGroup* CellMaps::GetBodyGroup(std::int32_t body) {
   return norvlumo::MadeOnce(groups_, body, [&] { return Keep(NewGroup(body, document_)); });
 }
@@ -157,20 +152,20 @@ void CellMaps::AddFaces(const CKvSkin& skin, bool isMarked, norvlumo::FirstMeeti
   }
 }
 
-void CellMaps::AddMember(std::unique_ptr<CKvEntity> member, bool isShown, norvlumo::FirstMeetings& met) {
-  if (const auto* solid = dynamic_cast<const CKvSolid*>(member.get())) {
+void CellMaps::AddMember(std::unique_ptr<CKvEntity> made, bool isShown, norvlumo::FirstMeetings& met) {
+  CKvEntity* const member = Keep(std::move(made));
+  if (const auto* solid = dynamic_cast<const CKvSolid*>(member)) {
     for (auto& volume : met.Among(solid->GetBodies())) {
       for (auto& skin : met.Among(Keep(std::move(volume))->GetSkins()))
         AddFaces(*Keep(std::move(skin)), isShown, met);
     }
-  } else if (const auto* skin = dynamic_cast<const CKvSkin*>(member.get())) {
+  } else if (const auto* skin = dynamic_cast<const CKvSkin*>(member)) {
     AddFaces(*skin, false, met);
-  } else if (const auto* wire = dynamic_cast<const CKvCompositeCurve*>(member.get())) {
+  } else if (const auto* wire = dynamic_cast<const CKvCompositeCurve*>(member)) {
     for (auto& segment : wire->GetSegments()) KeepFirst(compositeSegments_, std::move(segment));
   } else {
-    otherCells_.try_emplace(member->GetTag(), member.get());
+    otherCells_.try_emplace(member->GetTag(), member);
   }
-  Keep(std::move(member));
 }
 
 void CellMaps::BuildCellMaps() {

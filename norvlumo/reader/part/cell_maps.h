@@ -57,9 +57,6 @@ public:
   // The cells that a persistent name stands for. One that has no entity is null.
   const std::vector<CKvEntity*>& ResolveName(std::string_view name, bool withVertices);
 
-  // Those of all entities that the part keeps.
-  void DropVisitors();
-
   std::unique_ptr<CKvAxis> CreateAxis(std::int32_t position) const;
   std::unique_ptr<CKvCloudBody> CreateCloudBody(std::int32_t entity) const;
 
@@ -84,7 +81,9 @@ private:
   template <typename Entity>
   Entity* Keep(std::unique_ptr<Entity> entity) {
     Entity* kept = entity.get();
-    if (kept != nullptr) owned_.push_back(std::move(entity));
+    if (kept == nullptr) return nullptr;
+    kept->StayWithDocument();
+    owned_.push_back(std::move(entity));
     return kept;
   }
   // Null when the map has one with its tag already.
@@ -98,7 +97,7 @@ private:
   bool IsRecordShown(std::int32_t entity);
   void BuildCellMaps();
   void BuildPointsOnCurves();
-  void AddMember(std::unique_ptr<CKvEntity> member, bool isShown, norvlumo::FirstMeetings& met);
+  void AddMember(std::unique_ptr<CKvEntity> made, bool isShown, norvlumo::FirstMeetings& met);
   void AddFaces(const CKvSkin& skin, bool isMarked, norvlumo::FirstMeetings& met);
 
   DocumentContents& document_;

@@ -22,9 +22,8 @@ CKvPartInside::CKvPartInside() { SetContext(this); }
 
 CKvPartInside::~CKvPartInside() {
   ForgetDocument(*this);
-  // A host's visitors may look at the part while they go.
+  // A host's visitor may look at the part while it goes.
   SetVisitor(nullptr);
-  if (cells_) cells_->DropVisitors();
 }
 
 std::unique_ptr<CKvPartInside> CKvPartInside::Open(std::string_view path, std::string_view documentName,

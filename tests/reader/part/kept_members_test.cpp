@@ -108,24 +108,25 @@ TEST(KeptMembers, AVisitorGoesWithItsFaceThoughItKeepsTheSurface) {
   EXPECT_EQ(factory.alive, 0);
 }
 
-TEST(KeptMembers, VisitorsOfWhatThePartKeepsMayAskAtItsEnd) {
-  struct Asking : CKvVisitorFactory {
+// The features go before it, which a whole group would ask.
+TEST(KeptMembers, AVisitorLeftOnAGroupGoesWithThePart) {
+  struct Factory : CKvVisitorFactory {
     struct Visitor : CKvEntityVisitor {
-      explicit Visitor(std::string& name) : last(name) {}
-      ~Visitor() override { last = GetEntity()->GetFeatureName().value_or(""); }
-      std::string& last;
+      explicit Visitor(std::vector<int>& seen) : shown(seen) {}
+      ~Visitor() override { shown.push_back(GetEntity()->IsShown()); }
+      std::vector<int>& shown;
     };
     std::unique_ptr<CKvEntityVisitor> CreateVisitor(std::int32_t) override {
-      return std::make_unique<Visitor>(name);
+      return std::make_unique<Visitor>(shown);
     }
-    std::string name;
+    std::vector<int> shown;
   } factory;
   auto part = OpenBoxAndMesh();
-  const std::string name = SolidGroupOf(*part).GetFeatureName().value();
   part->SetVisitorFactory(&factory);
   SolidGroupOf(*part).GetVisitor();
+  const Kept member = SolidGroupOf(*part).GetMember(0);
   part.reset();
-  EXPECT_EQ(factory.name, name);
+  EXPECT_EQ(factory.shown, std::vector{-1});
 }
 
 // The sanitizers watch how the memory goes back.
