@@ -15,11 +15,12 @@ using namespace norvlumo::releases;
 
 namespace {
 
-// In session mode the first segment makes the entity, which collects them.
+// In session mode the first segment of each chain makes the entity, which collects them.
 template <typename Add>
 int AddSegment(CKvWEntity& handle, const Add& add) noexcept {
   std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(handle);
-  if (norvlumo::IsOfSession(entity) && (entity == nullptr || entity->Document() == nullptr)) {
+  const bool collects = entity != nullptr && entity->Document() != nullptr && entity->GeometryId() == 0;
+  if (norvlumo::IsOfSession(entity) && !collects) {
     const int result = norvlumo::OnDocumentOf(nullptr, [&](CCatiaV5File& document) {
       auto* part = dynamic_cast<CCatV5Part*>(&document);
       entity = part == nullptr ? nullptr : std::make_shared<CCompositeCurve3D>(*part);

@@ -288,6 +288,28 @@ TEST(Curves, AHostsPolylineReplacesTheCurvesOwnWhateverWasShownInBetween) {
   records.clear();
 }
 
+TEST(Curves, AHandleMakesOneChainAfterAnother) {
+  HostPart part(kR22, Mode::kSession);
+  CKvWCompositeCurve chain;
+  const auto create = [&](const std::vector<KvWVector>& corners) {
+    for (std::size_t i = 0; i < corners.size(); ++i)
+      EXPECT_EQ(chain.AddLineData(corners[i], corners[(i + 1) % corners.size()]), 0);
+    return chain.CreateEntity(nullptr, true);
+  };
+  const int square = create({{}, kX, {1, 1, 0}, kY});
+  const int again = create({});
+  const int triangle = create({kX, kY, kZ});
+  EXPECT_EQ(chain.AddLineData(kX, kX), -1);
+  EXPECT_EQ(chain.CreateEntity(nullptr, true), -5029) << "the segment was refused";
+  const int last = create({{}, kX, kY});
+  part.Read();
+  EXPECT_THAT(part.Cells(square), HasCells(0, 4, 4));
+  EXPECT_THAT(part.Cells(again), HasCells(0, 4, 4));
+  EXPECT_THAT(part.Cells(triangle), HasCells(0, 3, 3));
+  EXPECT_THAT(part.Ends(last), ElementsAre(IsAt({}), IsAt({1, 0, 0}), IsAt({1, 0, 0}), IsAt({0, 1, 0}),
+                                           IsAt({0, 1, 0}), IsAt({})));
+}
+
 TEST(Curves, EarlyReleasesCountTheCellsOfACompositeCurveWith16Bits) {
   const HostPart part(kR19);
   const auto curve = part.New<CKvWCompositeCurve>();
