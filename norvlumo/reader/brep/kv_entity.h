@@ -49,27 +49,6 @@ public:
   CKvEntity(const CKvEntity&) = delete;
   CKvEntity& operator=(const CKvEntity&) = delete;
 
-  // An entity that the library has made goes with its last member. Its visitor goes at once.
-  [[gnu::always_inline]] static void operator delete(CKvEntity* entity, std::destroying_delete_t) {
-    if (entity->holders_ == 0) return Destroy(entity);
-    delete entity->visitor_.get();  // which may ask for itself
-    entity->visitor_.release();
-    LetGo(entity);
-  }
-  // Only a host's own class has an alignment of its own.
-  [[gnu::always_inline]] static void operator delete(CKvEntity* entity, std::destroying_delete_t,
-                                                     std::align_val_t alignment) {
-    Destroy(entity, alignment);
-  }
-  // Of one whose constructor has thrown.
-  [[gnu::always_inline]] static void operator delete(void* memory) { ::operator delete(memory); }
-  [[gnu::always_inline]] static void operator delete(void* memory, std::align_val_t alignment) {
-    ::operator delete(memory, alignment);
-  }
-  [[gnu::always_inline]] static void operator delete(void* memory, const std::nothrow_t&) {
-    ::operator delete(memory);
-  }
-
   // One of entity_types.h.
   virtual std::int32_t GetType() const = 0;
   // Enters the visitor, walks the members and leaves the visitor. 1 to go on.
@@ -152,6 +131,29 @@ public:
   }
   // For a document that keeps it, before it has members: these needn't.
   void StayWithDocument() { holders_ = 0; }
+
+#ifndef __clang_analyzer__  // which takes the memory for freed before it calls them
+  // An entity that the library has made goes with its last member. Its visitor goes at once.
+  [[gnu::always_inline]] static void operator delete(CKvEntity* entity, std::destroying_delete_t) {
+    if (entity->holders_ == 0) return Destroy(entity);
+    delete entity->visitor_.get();  // which may ask for itself
+    entity->visitor_.release();
+    LetGo(entity);
+  }
+  // Only a host's own class has an alignment of its own.
+  [[gnu::always_inline]] static void operator delete(CKvEntity* entity, std::destroying_delete_t,
+                                                     std::align_val_t alignment) {
+    Destroy(entity, alignment);
+  }
+  // Of one whose constructor has thrown.
+  [[gnu::always_inline]] static void operator delete(void* memory) { ::operator delete(memory); }
+  [[gnu::always_inline]] static void operator delete(void* memory, std::align_val_t alignment) {
+    ::operator delete(memory, alignment);
+  }
+  [[gnu::always_inline]] static void operator delete(void* memory, const std::nothrow_t&) {
+    ::operator delete(memory);
+  }
+#endif
 
 protected:
   virtual bool GetLineValue(LineValue which, bool isEdge, std::int32_t& value) const;
