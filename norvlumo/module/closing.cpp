@@ -16,9 +16,9 @@
 
 using norvlumo::Guarded;
 
-CCatiaV5File::CCatiaV5File() { g_openDocuments.push_back(this); }
+CCatiaV5File::CCatiaV5File() = default;
 
-CCatiaV5File::~CCatiaV5File() { std::erase(g_openDocuments, this); }
+CCatiaV5File::~CCatiaV5File() { norvlumo::ForgetOpenDocument(*this); }
 
 namespace {
 

@@ -123,6 +123,7 @@ int CreateBehindInterface(const Options* options, Interface*& created, int journ
     CCatiaV5File& document = inside->Document();
     if (document.setUpStatus < 0) return codes::kSetUpFailed;
     document.identity.kept = std::move(old.objects);
+    norvlumo::NoteOpenDocument(document);
     if (options->journal && document.OpenJournal(document, options->journalPath, path.c_str()) < 0)
       return journalRefused;
     created = inside.release();
@@ -168,6 +169,7 @@ int CCatiaV5File::CreateV5File(const char* fileName, bool existing) {
     if (document->setUpStatus < 0)
       return TraceReturn(document->setUpStatus == -1 ? codes::kFileNotOpened : codes::kSetUpFailed);
     document->identity.kept = std::move(old.objects);
+    norvlumo::NoteOpenDocument(*document);
     const bool isProduct = document->IsProduct();
     const int id = norvlumo::RegisterDocument(std::move(document));
     norvlumo::UseUpAnnouncement(isProduct);

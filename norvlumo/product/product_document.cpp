@@ -48,11 +48,7 @@ int SetOnce(Component* component, std::optional<Value> GraphicStyle::*field, con
 
 // Of the document that is there once all are closed: an open one takes the file's place.
 Release ReleaseToCome(const norvlumo::ExistingFile& file) {
-  if (file.IsNeutral()) return file.release;
-  const auto open = std::ranges::find(
-      g_openDocuments, file.place,
-      [](const CCatiaV5File* document) -> const std::string& { return document->output.Place(); });
-  return open == g_openDocuments.end() ? file.release : (*open)->release;
+  return file.IsNeutral() ? file.release : norvlumo::FindOpenRelease(file.place).value_or(file.release);
 }
 
 bool TakesChildren(ComponentKind kind) {

@@ -4,6 +4,7 @@
 // acts on the session's work document, not on the object that it was called on.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <deque>
 #include <map>
@@ -66,7 +67,7 @@ public:
   norvlumo::Release release = norvlumo::kR10;
   norvlumo::Release cgrRelease = norvlumo::kR10;
   bool cgrOption = false;              // a CGR document built from representation collections
-  bool visualization = false;          // geometry is tessellated, too
+  std::atomic<bool> visualization{};   // geometry is tessellated, too
   bool embeddedVisualization = false;  // a part holds its tessellation as a CGR document of its own
   bool processesScenes = false;        // product
   bool defaultPlanesOff = false;       // part

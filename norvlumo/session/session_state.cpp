@@ -1,7 +1,10 @@
 #include "norvlumo/session/session_state.h"
 
+#include <algorithm>
+#include <mutex>
 #include <stdexcept>
 #include <utility>
+#include <vector>
 
 #include "norvlumo/api/session.h"
 #include "norvlumo/format/lasting.h"
@@ -9,6 +12,7 @@
 
 namespace {
 
+std::mutex openDocumentsMutex;
 norvlumo::Lasting<std::vector<const CCatiaV5File*>> openDocuments;
 norvlumo::Lasting<std::map<int, RegisteredDocument>> documentsById;
 norvlumo::Lasting<KvWBodyProp> defaultBodyProperties;
@@ -39,7 +43,6 @@ const struct DocumentDropper {
 
 }  // namespace
 
-std::vector<const CCatiaV5File*>& g_openDocuments = *openDocuments;
 std::map<int, RegisteredDocument>& g_mapDocuments = *documentsById;
 int g_nCurrentDocSerial = 0;
 int g_nLastDocSerial = 0;
@@ -70,6 +73,24 @@ namespace norvlumo {
 CCatiaV5File& WorkDocument() {
   if (CCatiaV5Session::m_dsV5Write == nullptr) throw std::logic_error("no session runs");
   return static_cast<CCatiaV5File&>(*CCatiaV5Session::m_dsV5Write);
+}
+
+void NoteOpenDocument(const CCatiaV5File& document) {
+  const std::lock_guard lock(openDocumentsMutex);
+  openDocuments->push_back(&document);
+}
+
+void ForgetOpenDocument(const CCatiaV5File& document) {
+  const std::lock_guard lock(openDocumentsMutex);
+  std::erase(*openDocuments, &document);
+}
+
+std::optional<Release> FindOpenRelease(const std::string& place) {
+  const std::lock_guard lock(openDocumentsMutex);
+  const auto open = std::ranges::find(
+      *openDocuments, place,
+      [](const CCatiaV5File* document) -> const std::string& { return document->output.Place(); });
+  return open == openDocuments->end() ? std::nullopt : std::optional((*open)->release);
 }
 
 int RegisterDocument(std::unique_ptr<CCatiaV5File> document) {

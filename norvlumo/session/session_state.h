@@ -1,14 +1,17 @@
-// The state of the running session. It is process-wide and unguarded: a host calls the library from one
-// thread at a time. Session operations stand in norvlumo/module/session.cpp.
+// The state of the running session. It is process-wide, and unguarded but for the list of open documents:
+// session mode is for one thread at a time, and what works behind interfaces changes nothing else here.
+// Session operations stand in norvlumo/module/session.cpp.
 #pragma once
 
 #include <cstdint>
 #include <cstdio>
 #include <map>
 #include <memory>
-#include <vector>
+#include <optional>
+#include <string>
 
 #include "norvlumo/api/values/documents.h"
+#include "norvlumo/format/release.h"
 
 class CCatiaV5File;
 class CKvManager;
@@ -19,9 +22,6 @@ struct RegisteredDocument {
   CCatiaV5File* document = nullptr;
   std::unique_ptr<CCatiaV5File> owned;
 };
-
-// All that are open, also behind interfaces.
-extern std::vector<const CCatiaV5File*>& g_openDocuments;
 
 // Documents by id. Id 0 is the session's own bare document.
 extern std::map<int, RegisteredDocument>& g_mapDocuments;
@@ -55,6 +55,13 @@ namespace norvlumo {
 
 // The document that module operations act on; throws when no session runs.
 CCatiaV5File& WorkDocument();
+
+// All that are open, also behind interfaces, and so in any thread. A document is noted once its place and its
+// release are there to stay.
+void NoteOpenDocument(const CCatiaV5File& document);
+void ForgetOpenDocument(const CCatiaV5File& document);
+// The release of the one that takes a file's place.
+std::optional<Release> FindOpenRelease(const std::string& place);
 
 // Registers a document under the next id and makes it the work document. Gives the id.
 int RegisterDocument(std::unique_ptr<CCatiaV5File> document);

@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 
 #include <functional>
+#include <thread>
 #include <vector>
 
 #include "norvlumo/module/part_interface.h"
@@ -377,6 +378,22 @@ TEST_F(InterfaceCreationTest, MakesPartsBesideTheSession) {
     delete part_;
     EXPECT_TRUE(folder_.IsEmpty()) << "a part that was never written leaves no file";
   }
+}
+
+TEST_F(InterfaceCreationTest, ThreadsWriteSideBySide) {
+  const auto write = [&](const std::string& stem) {
+    for (int i = 0; i < 200; ++i) {
+      const std::string path = folder_.File(stem + std::to_string(i) + ".CATPart");
+      KvWPartOpt options;
+      options.filePath = path.c_str();
+      CKvWCATPart* part = nullptr;
+      EXPECT_EQ(session_.Module().CreateV5CATPart(&options, part), 0);
+      EXPECT_EQ(session_.Module().CloseV5CATPart(part), 1);
+    }
+  };
+  std::vector<std::thread> threads;
+  for (const char* stem : {"a", "b", "c", "d"}) threads.emplace_back(write, stem);
+  for (std::thread& thread : threads) thread.join();
 }
 
 TEST_F(InterfaceCreationTest, ARefusalLeavesNothingBehind) {
