@@ -305,10 +305,10 @@ const EntityRecordData* DecodeEntityRecord(std::int32_t entity, const V5Containe
   const EntityRecord& asked = record.entities[static_cast<std::size_t>(entity)];
   try {
     if (NeedsDecoding(entity, asked, record)) norvlumo::RecordDecoding(record).Decode(entity);
-    asked.decoded = true;  // of some types nothing is, which is found out once
+    std::atomic_ref(asked.decoded) = true;  // of some types nothing is, which is found out once
     return asked.data.get();
   } catch (const CKvException&) {
-    record.hasCutEntity = true;
+    std::atomic_ref(record.hasCutEntity) = true;
     return nullptr;
   }
 }

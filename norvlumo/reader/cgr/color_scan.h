@@ -5,6 +5,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <mutex>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -79,6 +80,7 @@ private:
 
   std::array<std::map<std::uint32_t, Color>, 2> faceColors_;
   bool areRecordsIndexed_ = false;
+  std::mutex mutex_;  // of the records
   std::array<std::unordered_map<std::uint32_t, Record>, 2> records_;
 };
 

@@ -15,6 +15,7 @@ DocumentContents::DocumentContents(CKvDocProp::Mode linkMode) : linkMode_(linkMo
     CKvSpecBlock* part = record_.drawing ? nullptr : GetPartBlock();
     return part != nullptr ? part : containers_.Get(ContainerSlot::kDrawing);
   });
+  partNaming_ = std::make_unique<norvlumo::PartNaming>(*naming_, *this);
 }
 
 DocumentContents::~DocumentContents() = default;
@@ -53,10 +54,7 @@ void DocumentContents::LoadMfBrpContainer(std::span<const std::uint8_t> bytes) {
   ::LoadMfBrpContainer(bytes, record_, *naming_);
 }
 
-norvlumo::PartNaming& DocumentContents::GetPartNaming() {
-  if (!partNaming_) partNaming_ = std::make_unique<norvlumo::PartNaming>(*naming_, *this);
-  return *partNaming_;
-}
+norvlumo::PartNaming& DocumentContents::GetPartNaming() { return *partNaming_; }
 
 CellNaming& DocumentContents::GetCellNaming() { return GetPartNaming(); }
 

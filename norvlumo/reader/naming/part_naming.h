@@ -2,6 +2,8 @@
 // names of its cells, which of them touch, their colours. Entities ask it through CellNaming.
 #pragma once
 
+#include <mutex>
+
 #include "norvlumo/reader/brep/entity_context.h"
 #include "norvlumo/reader/naming/colors/ent_color.h"
 #include "norvlumo/reader/naming/colors/ent_spec_color.h"
@@ -11,7 +13,7 @@ namespace norvlumo {
 
 class PartNaming final : public CellNaming {
 public:
-  // Of a document that is loaded.
+  // Keeps references alone: the document is not loaded yet.
   PartNaming(const CKvMfBrpBlock& block, EntityContext& part)
       : block_(block),
         part_(part),
@@ -42,9 +44,11 @@ public:
   std::vector<ReportNode> FindDuplicateReportNodes(std::int32_t tag, std::int32_t scopeTag) override;
 
   KvRgb GetCellColor(std::int32_t scopeTag, std::int32_t tag) override {
+    const std::lock_guard lock(mutex_);
     return featureColors_.GetColor(scopeTag, tag);
   }
   std::int32_t GetCellTransparency(std::int32_t scopeTag, std::int32_t tag) override {
+    const std::lock_guard lock(mutex_);
     return featureColors_.GetTransparency(scopeTag, tag);
   }
   KvRgb GetFeatureColor(std::int32_t scopeTag, VisualKind kind) override {
@@ -74,6 +78,7 @@ private:
   CellTopology topology_;
   CKvEntColor featureColors_;
   CKvEntSpecColor historyColors_;
+  std::mutex mutex_;  // held by queries that keep what they find
 };
 
 }  // namespace norvlumo

@@ -9,6 +9,9 @@
 // links, layers, parameters, views and measures need the load option loadFeatures; materials, selection
 // sets, 3D annotations and the tessellation with the colours their own option besides. Without loadCgr all
 // colours are preset ones.
+//
+// Threads may ask for its faces side by side, each by faces, loops and edges of its own: geometry, colours,
+// transparency, identifiers. All else is for one thread at a time, the lists of groups among it.
 #pragma once
 
 #include <array>

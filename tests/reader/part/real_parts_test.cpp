@@ -1,7 +1,9 @@
 // What must hold in real parts, beyond what the survey judges.
 #include <cmath>
 #include <filesystem>
+#include <latch>
 #include <map>
+#include <thread>
 #include <utility>
 
 #include "tests/reader/part/part_fixture.h"
@@ -94,6 +96,82 @@ TEST(RealParts, TheirPublishedCellsAreShownAsTheBodyIsThatShowsThem) {
   }
   EXPECT_GT(cells[0], 0);
   EXPECT_GT(cells[1], 0);
+}
+
+// What a viewer asks to draw a face and to find it again.
+void AskFace(const CKvFace& face, std::vector<double>& answers) {
+  const auto note = [&](const auto&... values) { (answers.push_back(static_cast<double>(values)), ...); };
+  UvBox box{};
+  KvRgb color;
+  bool isSet = false;
+  std::int32_t transparency = 0;
+  note(face.GetTag(), face.IsShown(), face.IsReversedInSkin(), face.GetUVBox(box), face.GetUMax());
+  note(box.uMin, box.uMax, box.vMin, box.vMax);
+  note(face.GetColor(color, isSet), color.red, color.green, color.blue, isSet);
+  note(face.GetTransparency(transparency), transparency);
+  for (const auto& loop : face.GetLoops()) {
+    for (const auto& edge : loop->GetSegments()) {
+      Coordinates point{};
+      note(edge->GetTag(), edge->GetOrientation(), edge->GetStartPoint(point));
+      note(point[0], point[1], point[2]);
+      if (const auto curve = edge->CreateCurve()) {
+        const auto start = curve->PointAt(edge->GetStartParameter()).value_or(Coordinates{});
+        note(start[0], start[1], start[2]);
+      }
+    }
+  }
+  std::unique_ptr<CKvPersistentID> identifier;
+  std::span<const std::int32_t> codes;
+  if (face.GetPersistentID(identifier) == 1 && identifier->GetCodes(0, codes))
+    answers.insert(answers.end(), codes.begin(), codes.end());
+}
+
+std::vector<double> AskFaces(std::span<CKvGroup* const> groups) {
+  std::vector<double> answers;
+  const auto askSkin = [&](const CKvSkin& skin) {
+    for (const auto& face : skin.GetFaces()) {
+      if (face) AskFace(*face, answers);
+    }
+  };
+  for (const CKvGroup* group : groups) {
+    if (group == nullptr) continue;
+    for (const auto& member : group->GetMembers()) {
+      if (const auto* skin = dynamic_cast<const CKvSkin*>(member.get())) askSkin(*skin);
+      const auto* solid = dynamic_cast<const CKvSolid*>(member.get());
+      if (solid == nullptr) continue;
+      for (const auto& volume : solid->GetBodies()) {
+        for (const auto& shell : volume->GetSkins()) askSkin(*shell);
+      }
+    }
+  }
+  return answers;
+}
+
+TEST(RealParts, ThreadsAreToldOfTheirFacesWhatASingleOneIs) {
+  NORVLUMO_NEED_SAMPLES();
+  constexpr std::uintmax_t kSmallFile = 200'000;
+  constexpr LoadOptionsStruct kWithColors{.loadCgr = 1, .loadFeatures = 1};
+  for (const std::string& path : Samples(".CATPart")) {
+    if (std::filesystem::file_size(path) > kSmallFile) continue;
+    SCOPED_TRACE(path);
+    const auto single = CKvPartInside::Open(path, {}, ::DocumentKind::kProbe, kWithColors);
+    const auto shared = CKvPartInside::Open(path, {}, ::DocumentKind::kProbe, kWithColors);
+    if (single == nullptr) continue;
+    const std::vector<double> expected = AskFaces(single->GetBodyGroups());
+    const std::vector<CKvGroup*> groups = shared->GetBodyGroups();
+    std::array<std::vector<double>, 4> told;
+    {
+      std::latch start(std::ssize(told));
+      std::vector<std::jthread> threads;
+      for (auto& answers : told) {
+        threads.emplace_back([&] {
+          start.arrive_and_wait();
+          answers = AskFaces(groups);
+        });
+      }
+    }
+    for (const auto& answers : told) EXPECT_TRUE(answers == expected);
+  }
 }
 
 }  // namespace

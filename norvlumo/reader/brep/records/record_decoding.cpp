@@ -1,5 +1,6 @@
 #include "norvlumo/reader/brep/records/record_decoding.h"
 
+#include <mutex>
 #include <utility>
 
 #include "norvlumo/format/backwards.h"
@@ -88,6 +89,15 @@ constexpr auto kDecoderOfType = [] {
   return decoders;
 }();
 
+// Threads may decode a record side by side: all get what the first of them has made.
+const EntityRecordData* Keep(DecodedRecord data, const EntityRecord& record) {
+  static std::mutex mutex;
+  const std::lock_guard lock(mutex);
+  if (record.data == nullptr) record.data = std::move(data);
+  std::atomic_ref(record.decoded) = true;
+  return record.data.get();
+}
+
 }  // namespace
 
 EntityRecordDecoder FindEntityRecordDecoder(std::int32_t type) {
@@ -100,28 +110,25 @@ RecordDecoding::RecordDecoding(const V5ContainerStruct& table)
 
 const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
   const EntityRecord& record = table_.entities[static_cast<std::size_t>(entity)];
+  if (record.IsDecoded()) return record.data.get();
   const EntityRecordDecoder decode = FindEntityRecordDecoder(record.type);
-  if (decode == nullptr || record.decoded || waiting_ == kMostWaiting) return record.data.get();
+  if (decode == nullptr || waitingCount_ == waiting_.size() || IsWaiting(entity)) return nullptr;
   if (record_type::IsCurveLink(record.type)) DecodeLinkedCurves(entity);
-  record.decoded = true;
-  ++waiting_;
+  DecodedRecord data;
+  waiting_[waitingCount_++] = entity;
   try {
     RecordCursor bytes(*this, table_, record, release_);
-    record.data = decode(bytes);
+    data = decode(bytes);
   } catch (const UnusableRecord&) {
     // Its queries fail.
   } catch (CKvException& failure) {
-    --waiting_;
-    record.decoded = false;  // in case the memory does not hold the place
+    --waitingCount_;
     failure.AddPlace(PlaceOf(record, table_));
-    record.decoded = true;
-    throw;
-  } catch (...) {
-    record.decoded = false;  // the memory may hold it the next time
+    Keep(nullptr, record);
     throw;
   }
-  --waiting_;
-  return record.data.get();
+  --waitingCount_;
+  return Keep(std::move(data), record);
 }
 
 // A link needs the one that it leads to. They form chains of any length, so the last is decoded first.
@@ -129,7 +136,7 @@ void RecordDecoding::DecodeLinkedCurves(std::int32_t link) {
   std::vector<std::int32_t> chain;
   const auto isNext = [&](std::int32_t child) {  // real ones stand before their owner, and a circle ends
     return child >= 0 && child < link && record_type::IsCurveLink(GetEntityTypeCode(child, table_)) &&
-           !table_.entities[static_cast<std::size_t>(child)].decoded;
+           !table_.entities[static_cast<std::size_t>(child)].IsDecoded() && !IsWaiting(child);
   };
   for (auto child = GetEntityChildIdAt(table_, link, 0); isNext(child);
        child = GetEntityChildIdAt(table_, link, 0)) {

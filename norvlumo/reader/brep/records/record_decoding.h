@@ -1,7 +1,10 @@
-// Hands each record of an entity table to the decoder of its type, once.
+// Hands each record of an entity table to the decoder of its type.
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
+#include <span>
 
 #include "norvlumo/reader/brep/records/record_values.h"
 #include "norvlumo/reader/core/container/container_record.h"
@@ -27,14 +30,16 @@ public:
   const EntityRecordData* Decode(std::int32_t entity);
 
 private:
+  bool IsWaiting(std::int32_t entity) const {
+    return std::ranges::count(std::span(waiting_).first(waitingCount_), entity) > 0;
+  }
   void DecodeLinkedCurves(std::int32_t link);
-
-  // Records that wait for a child. Real ones stand after their children, and wait for none.
-  static constexpr int kMostWaiting = 64;
 
   const V5ContainerStruct& table_;
   Release release_;
-  int waiting_ = 0;
+  // Records that wait for a child. Real ones stand after their children, and wait for none.
+  std::array<std::int32_t, 64> waiting_;
+  std::size_t waitingCount_ = 0;
 };
 
 }  // namespace norvlumo

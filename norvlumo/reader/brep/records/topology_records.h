@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <vector>
 
@@ -32,6 +33,7 @@ struct ShellRecordStruct final : EntityRecordData {
   std::vector<std::int16_t> signs;  // one for each face
   // Sorted by the record of the face, when somebody asks where one stands.
   mutable std::optional<std::vector<std::int32_t>> positionsByFace;
+  mutable std::mutex mutex;  // of the positions
 };
 
 struct LoopExtensionStruct {

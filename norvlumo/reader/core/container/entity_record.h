@@ -2,6 +2,7 @@
 // The rest of the reader names a record by its position in the entity table, its entity index.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -19,7 +20,7 @@ struct EntityRecord {
   };
 
   bool resolved = false;         // its header was read
-  mutable bool decoded = false;  // also while its decoder is at work
+  mutable bool decoded = false;  // set last, for threads that ask side by side
   std::uint8_t flags = 0;
   bool appendedBody = false;  // the body of an axis system, never shown
   std::int32_t type = 0;
@@ -29,4 +30,6 @@ struct EntityRecord {
   Links children;                                  // in stored order
   Links references;                                // the records that have this one as a child
   mutable std::unique_ptr<EntityRecordData> data;  // made when somebody asks for it
+
+  bool IsDecoded() const { return std::atomic_ref(decoded); }
 };
