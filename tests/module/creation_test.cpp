@@ -2,10 +2,12 @@
 #include <sys/stat.h>
 
 #include <functional>
+#include <latch>
 #include <thread>
 #include <vector>
 
 #include "norvlumo/module/part_interface.h"
+#include "norvlumo/module/product_interface.h"
 #include "norvlumo/product/existing_file.h"
 #include "norvlumo/session/entity.h"
 #include "tests/support/fixed_identity.h"
@@ -380,20 +382,34 @@ TEST_F(InterfaceCreationTest, MakesPartsBesideTheSession) {
   }
 }
 
+// Each product learns that an open part will take the place of an earlier one, with a release too late for
+// it.
 TEST_F(InterfaceCreationTest, ThreadsWriteSideBySide) {
+  CCatV5Module& module = session_.Module();
+  std::latch start(4);
   const auto write = [&](const std::string& stem) {
-    for (int i = 0; i < 200; ++i) {
-      const std::string path = folder_.File(stem + std::to_string(i) + ".CATPart");
-      KvWPartOpt options;
-      options.filePath = path.c_str();
-      CKvWCATPart* part = nullptr;
-      EXPECT_EQ(session_.Module().CreateV5CATPart(&options, part), 0);
-      EXPECT_EQ(session_.Module().CloseV5CATPart(part), 1);
+    const std::string partPath = folder_.File(stem + ".CATPart");
+    const std::string productPath = folder_.File(stem + ".CATProduct");
+    KvWPartOpt partOptions;
+    partOptions.filePath = partPath.c_str();
+    KvWProdOpt productOptions;
+    productOptions.filePath = productPath.c_str();
+    CKvWCATPart* part = nullptr;
+    CKvWCATProduct* product = nullptr;
+    EXPECT_EQ(module.CreateV5CATPart(&partOptions, part), 0);
+    EXPECT_EQ(module.CloseV5CATPart(part), 1);
+    partOptions.release = KvWV5Rx(1);
+    start.arrive_and_wait();
+    for (int i = 0; i < 500; ++i) {
+      ASSERT_EQ(module.CreateV5CATPart(&partOptions, part), 0);
+      ASSERT_EQ(module.CreateV5CATProduct(&productOptions, product), 0);
+      EXPECT_EQ(product->AddExistingComponent(partPath.c_str(), nullptr, 0), codes::kUnknownFile);
+      EXPECT_EQ(module.CloseV5CATProduct(product), 1);
+      delete part;
     }
   };
-  std::vector<std::thread> threads;
+  std::vector<std::jthread> threads;
   for (const char* stem : {"a", "b", "c", "d"}) threads.emplace_back(write, stem);
-  for (std::thread& thread : threads) thread.join();
 }
 
 TEST_F(InterfaceCreationTest, ARefusalLeavesNothingBehind) {
