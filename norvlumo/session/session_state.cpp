@@ -1,18 +1,20 @@
 #include "norvlumo/session/session_state.h"
 
 #include <algorithm>
-#include <mutex>
 #include <stdexcept>
 #include <utility>
 #include <vector>
 
 #include "norvlumo/api/session.h"
 #include "norvlumo/format/lasting.h"
+#include "norvlumo/platform/lock.h"
 #include "norvlumo/session/document.h"
 
 namespace {
 
-std::mutex openDocumentsMutex;
+norvlumo::platform::Lock openDocumentsLock;
+[[maybe_unused]] const bool isHeldDuringForks =
+    norvlumo::platform::HoldDuringForks([] { openDocumentsLock.lock(); }, [] { openDocumentsLock.unlock(); });
 norvlumo::Lasting<std::vector<const CCatiaV5File*>> openDocuments;
 norvlumo::Lasting<std::map<int, RegisteredDocument>> documentsById;
 norvlumo::Lasting<KvWBodyProp> defaultBodyProperties;
@@ -76,17 +78,17 @@ CCatiaV5File& WorkDocument() {
 }
 
 void NoteOpenDocument(const CCatiaV5File& document) {
-  const std::lock_guard lock(openDocumentsMutex);
+  const std::lock_guard lock(openDocumentsLock);
   openDocuments->push_back(&document);
 }
 
 void ForgetOpenDocument(const CCatiaV5File& document) {
-  const std::lock_guard lock(openDocumentsMutex);
+  const std::lock_guard lock(openDocumentsLock);
   std::erase(*openDocuments, &document);
 }
 
 std::optional<Release> FindOpenRelease(const std::string& place) {
-  const std::lock_guard lock(openDocumentsMutex);
+  const std::lock_guard lock(openDocumentsLock);
   const auto open = std::ranges::find(
       *openDocuments, place,
       [](const CCatiaV5File* document) -> const std::string& { return document->output.Place(); });

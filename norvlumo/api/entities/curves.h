@@ -51,7 +51,7 @@ public:
   int AddBSplineData(int degree, int knotCount, const double* knots, const int* multiplicities,
                      int pointCount, const KvWVector* points, const double* weights);
 
-  // Of the segments since its last call; without any after a success, the same chain once more. -5029 for
+  // Of the segments since its last call; right after a success, the same chain once more. -5029 for
   // fewer than two. A closed curve ends where it starts. Below V5R20 it has at most 65,535 segments, an open
   // one two less (-11000).
   int CreateEntity(const char* name, bool closed);

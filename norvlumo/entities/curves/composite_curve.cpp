@@ -56,6 +56,7 @@ int CCompositeCurve3D::Create(const char* name, bool isClosed) {
     return codes::kTooManyCells;
   }
   isClosed_ = isClosed;
+  isComplete_ = true;
   return CreateInPart(name);
 }
 

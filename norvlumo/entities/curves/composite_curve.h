@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "norvlumo/entities/curves/wire_entity.h"
 
 // A chain of lines, arcs and B-splines. Each is taken to start where the one before it ends.
@@ -7,6 +9,11 @@ class CCompositeCurve3D : public norvlumo::WireEntity {
 public:
   explicit CCompositeCurve3D(CCatV5Part& part, std::optional<int> body = {});
 
+  // Created from the segments so far. The next one begins a new chain.
+  bool IsComplete() const { return isComplete_; }
+  void BeginSegment() {
+    if (std::exchange(isComplete_, false)) segments_.clear();
+  }
   // Each gives 0, or the code of what is wrong with the segment, which is then left out.
   int AddLineData(const KvWVector& start, const KvWVector& end);
   int AddConicData(const norvlumo::ConicCurve& conic);
@@ -24,4 +31,5 @@ private:
   std::vector<norvlumo::WireCurve> segments_;
   std::vector<std::uint32_t> edgeIds_;
   bool isClosed_ = false;
+  bool isComplete_ = false;
 };

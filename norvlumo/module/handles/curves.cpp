@@ -15,12 +15,18 @@ using namespace norvlumo::releases;
 
 namespace {
 
-// In session mode the first segment of each chain makes the entity, which collects them.
+// A complete chain stays in its document: the next one begins in the work document.
+bool CollectsSegments(const CCompositeCurve3D* curve) {
+  if (curve == nullptr || curve->Document() == nullptr) return false;
+  return !curve->IsComplete() || curve->Document() == FindSessionDocument(g_nCurrentDocSerial);
+}
+
+// In session mode the first segment makes the entity, which collects them.
 template <typename Add>
 int AddSegment(CKvWEntity& handle, const Add& add) noexcept {
   std::shared_ptr<CCatV5Entity>& entity = HandleAccess::Entity(handle);
-  const bool collects = entity != nullptr && entity->Document() != nullptr && entity->GeometryId() == 0;
-  if (norvlumo::IsOfSession(entity) && !collects) {
+  if (norvlumo::IsOfSession(entity) &&
+      !CollectsSegments(dynamic_cast<const CCompositeCurve3D*>(entity.get()))) {
     const int result = norvlumo::OnDocumentOf(nullptr, [&](CCatiaV5File& document) {
       auto* part = dynamic_cast<CCatV5Part*>(&document);
       entity = part == nullptr ? nullptr : std::make_shared<CCompositeCurve3D>(*part);
@@ -29,7 +35,10 @@ int AddSegment(CKvWEntity& handle, const Add& add) noexcept {
     if (result < 0) return result;
   }
   const auto curve = std::dynamic_pointer_cast<CCompositeCurve3D>(entity);
-  return norvlumo::OnEntity(curve, [&](CCatV5Entity&) { return add(*curve); });
+  return norvlumo::OnEntity(curve, [&](CCatV5Entity&) {
+    curve->BeginSegment();
+    return add(*curve);
+  });
 }
 
 // In session mode the data go to the work document, whatever the handle has made.

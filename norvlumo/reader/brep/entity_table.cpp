@@ -305,10 +305,10 @@ const EntityRecordData* DecodeEntityRecord(std::int32_t entity, const V5Containe
   const EntityRecord& asked = record.entities[static_cast<std::size_t>(entity)];
   try {
     if (NeedsDecoding(entity, asked, record)) norvlumo::RecordDecoding(record).Decode(entity);
-    std::atomic_ref(asked.decoded) = true;  // of some types nothing is, which is found out once
+    asked.decoded = true;  // of some types nothing is, which is found out once
     return asked.data.get();
   } catch (const CKvException&) {
-    std::atomic_ref(record.hasCutEntity) = true;
+    record.hasCutEntity = true;
     return nullptr;
   }
 }

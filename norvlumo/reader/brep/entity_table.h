@@ -24,7 +24,7 @@ template <typename Data>
 const Data* GetEntityData(std::int32_t entity, const V5ContainerStruct& record) {
   const EntityRecord* found = GetEntityRecord(entity, record);
   if (found == nullptr) return nullptr;
-  const EntityRecordData* data = found->IsDecoded() ? found->data.get() : DecodeEntityRecord(entity, record);
+  const EntityRecordData* data = found->decoded ? found->data.get() : DecodeEntityRecord(entity, record);
   if constexpr (std::is_final_v<Data>) {  // the same as the cast, only sooner
     return data != nullptr && typeid(*data) == typeid(Data) ? static_cast<const Data*>(data) : nullptr;
   }

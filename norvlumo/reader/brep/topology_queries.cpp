@@ -53,7 +53,6 @@ std::int32_t FindFaceOfShell(std::int32_t shell, std::int32_t face, const V5Cont
   if (data == nullptr) return kNotFound;
   const auto faces = GetEntityChildren(shell, table);
   const auto faceAt = [&](std::int32_t position) { return faces[static_cast<std::size_t>(position)]; };
-  const std::lock_guard lock(data->mutex);
   const auto& positions = MadeOnce(data->positionsByFace, [&] {
     std::vector<std::int32_t> sorted(faces.size());
     std::iota(sorted.begin(), sorted.end(), 0);

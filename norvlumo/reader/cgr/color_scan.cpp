@@ -136,7 +136,7 @@ void CgrColorScan::IndexRecords() {
 }
 
 std::optional<CgrColorScan::Color> CgrColorScan::FindRecordColor(std::uint32_t tag, RecordKind kind) {
-  const std::lock_guard lock(mutex_);
+  const std::lock_guard lock(lock_);
   if (!areRecordsIndexed_) IndexRecords();
   const auto record = records_[kind].find(tag);
   if (record == records_[kind].end()) return std::nullopt;

@@ -5,7 +5,6 @@
 #include <array>
 #include <cstdint>
 #include <map>
-#include <mutex>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -13,6 +12,7 @@
 #include <vector>
 
 #include "norvlumo/format/byte_order.h"
+#include "norvlumo/platform/lock.h"
 #include "norvlumo/reader/cgr/cgr_owner.h"
 
 namespace norvlumo {
@@ -80,7 +80,7 @@ private:
 
   std::array<std::map<std::uint32_t, Color>, 2> faceColors_;
   bool areRecordsIndexed_ = false;
-  std::mutex mutex_;  // of the records
+  platform::Lock lock_;  // of the records
   std::array<std::unordered_map<std::uint32_t, Record>, 2> records_;
 };
 

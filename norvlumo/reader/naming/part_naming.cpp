@@ -57,26 +57,26 @@ CKvCompressedPersistentID PartNaming::BuildCompressedPersistentID(const CKvMfBrp
 }
 
 std::unique_ptr<CKvPersistentID> PartNaming::NewPersistentID(const CKvEntity& cell) {
-  const std::lock_guard lock(mutex_);
+  const std::lock_guard lock(lock_);
   const CKvMfBrpNode* node = NodeOf(cell);
   std::optional<CKvPersistentID> identifier = node == nullptr ? std::nullopt : BuildPersistentID(*node);
   return identifier ? std::make_unique<CKvPersistentID>(*std::move(identifier)) : nullptr;
 }
 
 std::unique_ptr<CKvCompressedPersistentID> PartNaming::NewCompressedPersistentID(const CKvEntity& cell) {
-  const std::lock_guard lock(mutex_);
+  const std::lock_guard lock(lock_);
   const CKvMfBrpNode* node = NodeOf(cell);
   if (node == nullptr) return nullptr;
   return std::make_unique<CKvCompressedPersistentID>(BuildCompressedPersistentID(*node));
 }
 
 std::int32_t PartNaming::ResolveToCell(const CKvEntity& cell) {
-  const std::lock_guard lock(mutex_);
+  const std::lock_guard lock(lock_);
   return names_.Tree().CountCodes(names_.NameOf(NodeOf(cell), Spelling::kPlain));
 }
 
 std::vector<std::int32_t> PartNaming::ResolveToCells(const CKvEntity& cell) {
-  const std::lock_guard lock(mutex_);
+  const std::lock_guard lock(lock_);
   return names_.Tree()
       .Codes(names_.NameOf(NodeOf(cell), Spelling::kPlain))
       .value_or(std::vector<std::int32_t>());
@@ -99,20 +99,20 @@ std::vector<CellNaming::ReportNode> PartNaming::FindDuplicateReportNodes(std::in
 }
 
 CellNaming::ColorRecord PartNaming::GetCellColorRecord(std::int32_t scopeTag, const CKvEntity& face) {
-  const std::lock_guard lock(mutex_);
+  const std::lock_guard lock(lock_);
   const AskedCell cell = FindBrpScopeAndNode(scopeTag, face);
   return cell.node == nullptr ? ColorRecord() : historyColors_.GetNodeColor(cell);
 }
 
 std::optional<CellNaming::ColorRecord> PartNaming::GetCellColorWord(std::int32_t scopeTag,
                                                                     const CKvEntity& face) {
-  const std::lock_guard lock(mutex_);
+  const std::lock_guard lock(lock_);
   const AskedCell cell = FindBrpScopeAndNode(scopeTag, face);
   return cell.node == nullptr ? std::nullopt : std::optional(historyColors_.GetCellColor(cell));
 }
 
 std::optional<std::int32_t> PartNaming::FindTransparency(std::int32_t scopeTag, const CKvEntity& face) {
-  const std::lock_guard lock(mutex_);
+  const std::lock_guard lock(lock_);
   const AskedCell cell = FindBrpScopeAndNode(scopeTag, face);
   return cell.node == nullptr ? std::nullopt : historyColors_.GetTransparency(cell);
 }

@@ -2,8 +2,7 @@
 // names of its cells, which of them touch, their colours. Entities ask it through CellNaming.
 #pragma once
 
-#include <mutex>
-
+#include "norvlumo/platform/lock.h"
 #include "norvlumo/reader/brep/entity_context.h"
 #include "norvlumo/reader/naming/colors/ent_color.h"
 #include "norvlumo/reader/naming/colors/ent_spec_color.h"
@@ -44,11 +43,11 @@ public:
   std::vector<ReportNode> FindDuplicateReportNodes(std::int32_t tag, std::int32_t scopeTag) override;
 
   KvRgb GetCellColor(std::int32_t scopeTag, std::int32_t tag) override {
-    const std::lock_guard lock(mutex_);
+    const std::lock_guard lock(lock_);
     return featureColors_.GetColor(scopeTag, tag);
   }
   std::int32_t GetCellTransparency(std::int32_t scopeTag, std::int32_t tag) override {
-    const std::lock_guard lock(mutex_);
+    const std::lock_guard lock(lock_);
     return featureColors_.GetTransparency(scopeTag, tag);
   }
   KvRgb GetFeatureColor(std::int32_t scopeTag, VisualKind kind) override {
@@ -78,7 +77,7 @@ private:
   CellTopology topology_;
   CKvEntColor featureColors_;
   CKvEntSpecColor historyColors_;
-  std::mutex mutex_;  // held by queries that keep what they find
+  platform::Lock lock_;  // held by queries that keep what they find
 };
 
 }  // namespace norvlumo

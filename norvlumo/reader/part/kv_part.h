@@ -11,7 +11,7 @@
 // colours are preset ones.
 //
 // Threads may ask for its faces side by side, each by faces, loops and edges of its own: geometry, colours,
-// transparency, identifiers. All else is for one thread at a time, the lists of groups among it.
+// transparency, identifiers. All else, the lists of groups among it, is for one thread, while no other asks.
 #pragma once
 
 #include <array>

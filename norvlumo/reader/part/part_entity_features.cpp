@@ -1,7 +1,6 @@
 #include "norvlumo/reader/part/part_entity_features.h"
 
-#include <mutex>
-
+#include "norvlumo/platform/lock.h"
 #include "norvlumo/reader/core/base/object_collection.h"
 #include "norvlumo/reader/core/container/document_probe.h"
 #include "norvlumo/reader/materials/material_feature.h"
@@ -68,25 +67,25 @@ public:
   }
 
   std::int32_t IsFeatureVisible(CKvSpecObject* feature) override {
-    const std::lock_guard lock(mutex_);
+    const std::lock_guard lock(lock_);
     return model_.IsFeatureVisible(feature);
   }
   std::int32_t IsFeatureActive(CKvSpecObject* feature) override { return model_.IsFeatureActive(feature); }
   bool IsFeatureUsedUp(CKvSpecObject* feature) override {
-    const std::lock_guard lock(mutex_);
+    const std::lock_guard lock(lock_);
     return model_.States().FindUser(feature, true) != nullptr;
   }
   std::int32_t GetFeatureListIndex(CKvSpecObject* body, CKvSpecObject* feature) override {
-    const std::lock_guard lock(mutex_);
+    const std::lock_guard lock(lock_);
     return model_.GetFeatureListIndex(body, feature);
   }
   std::string GetLastSaveVersion() override {
-    const std::lock_guard lock(mutex_);
+    const std::lock_guard lock(lock_);
     if (!lastSave_) lastSave_ = ReadVersionProperty(part_.GetRecord()).value_or(LastSaveVersion());
     return lastSave_->version.value_or("");
   }
   std::int32_t GetTagShownState(std::int32_t tag) override {
-    const std::lock_guard lock(mutex_);
+    const std::lock_guard lock(lock_);
     return model_.CheckTagLists() && model_.GetTagShownState(tag);
   }
 
@@ -125,7 +124,7 @@ private:
   CKvPartInside& part_;
   CKvPartFeatureModel& model_;
   std::optional<LastSaveVersion> lastSave_;
-  std::mutex mutex_;  // held by what groups ask to know whether they are shown
+  platform::Lock lock_;  // held by what groups ask to know whether they are shown
 };
 
 }  // namespace

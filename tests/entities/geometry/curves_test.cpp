@@ -300,6 +300,7 @@ TEST(Curves, AHandleMakesOneChainAfterAnother) {
   const int again = create({});
   const int triangle = create({kX, kY, kZ});
   EXPECT_EQ(chain.AddLineData(kX, kX), -1);
+  EXPECT_EQ(chain.SetColor({255, 0, 0}), 0) << "of the triangle";
   EXPECT_EQ(chain.CreateEntity(nullptr, true), -5029) << "the segment was refused";
   const int last = create({{}, kX, kY});
   part.Read();

@@ -1,6 +1,5 @@
 #include "norvlumo/reader/brep/records/record_decoding.h"
 
-#include <mutex>
 #include <utility>
 
 #include "norvlumo/format/backwards.h"
@@ -89,13 +88,10 @@ constexpr auto kDecoderOfType = [] {
   return decoders;
 }();
 
-// Threads may decode a record side by side: all get what the first of them has made.
-const EntityRecordData* Keep(DecodedRecord data, const EntityRecord& record) {
-  static std::mutex mutex;
-  const std::lock_guard lock(mutex);
-  if (record.data == nullptr) record.data = std::move(data);
-  std::atomic_ref(record.decoded) = true;
-  return record.data.get();
+const EntityRecordData* Keep(DecodedRecord made, const EntityRecord& record) {
+  const EntityRecordData* const data = record.data.Keep(std::move(made));
+  record.decoded = true;
+  return data;
 }
 
 }  // namespace
@@ -110,7 +106,7 @@ RecordDecoding::RecordDecoding(const V5ContainerStruct& table)
 
 const EntityRecordData* RecordDecoding::Decode(std::int32_t entity) {
   const EntityRecord& record = table_.entities[static_cast<std::size_t>(entity)];
-  if (record.IsDecoded()) return record.data.get();
+  if (record.decoded) return record.data.get();
   const EntityRecordDecoder decode = FindEntityRecordDecoder(record.type);
   if (decode == nullptr || waitingCount_ == waiting_.size() || IsWaiting(entity)) return nullptr;
   if (record_type::IsCurveLink(record.type)) DecodeLinkedCurves(entity);
@@ -136,7 +132,7 @@ void RecordDecoding::DecodeLinkedCurves(std::int32_t link) {
   std::vector<std::int32_t> chain;
   const auto isNext = [&](std::int32_t child) {  // real ones stand before their owner, and a circle ends
     return child >= 0 && child < link && record_type::IsCurveLink(GetEntityTypeCode(child, table_)) &&
-           !table_.entities[static_cast<std::size_t>(child)].IsDecoded() && !IsWaiting(child);
+           !table_.entities[static_cast<std::size_t>(child)].decoded && !IsWaiting(child);
   };
   for (auto child = GetEntityChildIdAt(table_, link, 0); isNext(child);
        child = GetEntityChildIdAt(table_, link, 0)) {

@@ -4,11 +4,10 @@
 
 #include <cstdint>
 #include <memory>
-#include <mutex>
-#include <optional>
 #include <vector>
 
 #include "norvlumo/reader/brep/records/record_values.h"
+#include "norvlumo/reader/core/base/first_use.h"
 
 namespace norvlumo {
 
@@ -32,8 +31,7 @@ struct ShellRecordStruct final : EntityRecordData {
   std::int16_t code = 0;
   std::vector<std::int16_t> signs;  // one for each face
   // Sorted by the record of the face, when somebody asks where one stands.
-  mutable std::optional<std::vector<std::int32_t>> positionsByFace;
-  mutable std::mutex mutex;  // of the positions
+  SharedValue<const std::vector<std::int32_t>> positionsByFace;
 };
 
 struct LoopExtensionStruct {

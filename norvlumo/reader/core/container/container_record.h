@@ -128,7 +128,7 @@ struct V5ContainerStruct {
   DocumentKind kind = DocumentKind::kUnknown;
   norvlumo::Release release = norvlumo::kUnknownRelease;
   ReaderError error = ReaderError::kNone;
-  mutable bool hasCutEntity = false;  // somebody has asked in vain for a record of the geometry
+  mutable norvlumo::SharedFlag hasCutEntity;  // somebody has asked in vain for a record of the geometry
 
   // The container file.
   mutable std::weak_ptr<RecordFile> openFile;  // while a caller of OpenRecordFile holds it
