@@ -16,11 +16,11 @@ void Lock::lock() noexcept {
 }
 void Lock::unlock() noexcept { ReleaseSRWLockExclusive(reinterpret_cast<SRWLOCK*>(&state_)); }
 
-bool HoldDuringForks(void (*)(), void (*)()) { return true; }
+bool CallInForkedProcesses(void (*)()) { return true; }
 
 #else
 
-bool HoldDuringForks(void (*lock)(), void (*unlock)()) { return pthread_atfork(lock, unlock, unlock) == 0; }
+bool CallInForkedProcesses(void (*work)()) { return pthread_atfork(nullptr, nullptr, work) == 0; }
 
 #endif
 

@@ -19,8 +19,9 @@ private:
 using Lock = std::mutex;
 #endif
 
-// For a lock of the whole library: a forked process lacks the thread that held it, and would wait for ever.
-// False when there is no memory to note the two, which are called around each fork.
-bool HoldDuringForks(void (*lock)(), void (*unlock)());
+// To make a lock of the whole library anew: a forked process lacks the thread that held it, and would wait
+// for ever. Nothing is locked around forks, since hosts may do that with locks of their own. False for want
+// of memory.
+bool CallInForkedProcesses(void (*work)());
 
 }  // namespace norvlumo::platform

@@ -1,9 +1,9 @@
 #include "norvlumo/session/session_state.h"
 
-#include <algorithm>
+#include <forward_list>
+#include <new>
 #include <stdexcept>
 #include <utility>
-#include <vector>
 
 #include "norvlumo/api/session.h"
 #include "norvlumo/format/lasting.h"
@@ -12,10 +12,11 @@
 
 namespace {
 
+// The newest first. One store links or unlinks a document, so that a forked process finds the list whole.
+norvlumo::Lasting<std::forward_list<const CCatiaV5File*>> openDocuments;
 norvlumo::platform::Lock openDocumentsLock;
-[[maybe_unused]] const bool isHeldDuringForks =
-    norvlumo::platform::HoldDuringForks([] { openDocumentsLock.lock(); }, [] { openDocumentsLock.unlock(); });
-norvlumo::Lasting<std::vector<const CCatiaV5File*>> openDocuments;
+[[maybe_unused]] const bool isRenewedByForks =
+    norvlumo::platform::CallInForkedProcesses([] { new (&openDocumentsLock) norvlumo::platform::Lock; });
 norvlumo::Lasting<std::map<int, RegisteredDocument>> documentsById;
 norvlumo::Lasting<KvWBodyProp> defaultBodyProperties;
 
@@ -79,7 +80,7 @@ CCatiaV5File& WorkDocument() {
 
 void NoteOpenDocument(const CCatiaV5File& document) {
   const std::lock_guard lock(openDocumentsLock);
-  openDocuments->push_back(&document);
+  openDocuments->push_front(&document);
 }
 
 void ForgetOpenDocument(const CCatiaV5File& document) {
@@ -89,10 +90,11 @@ void ForgetOpenDocument(const CCatiaV5File& document) {
 
 std::optional<Release> FindOpenRelease(const std::string& place) {
   const std::lock_guard lock(openDocumentsLock);
-  const auto open = std::ranges::find(
-      *openDocuments, place,
-      [](const CCatiaV5File* document) -> const std::string& { return document->output.Place(); });
-  return open == openDocuments->end() ? std::nullopt : std::optional((*open)->release);
+  std::optional<Release> release;
+  for (const CCatiaV5File* open : *openDocuments) {
+    if (open->output.Place() == place) release = open->release;
+  }
+  return release;
 }
 
 int RegisterDocument(std::unique_ptr<CCatiaV5File> document) {

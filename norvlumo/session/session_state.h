@@ -60,7 +60,7 @@ CCatiaV5File& WorkDocument();
 // release are there to stay.
 void NoteOpenDocument(const CCatiaV5File& document);
 void ForgetOpenDocument(const CCatiaV5File& document);
-// The release of the one that takes a file's place.
+// The release of the one that takes a file's place: of several the first.
 std::optional<Release> FindOpenRelease(const std::string& place);
 
 // Registers a document under the next id and makes it the work document. Gives the id.

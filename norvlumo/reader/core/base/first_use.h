@@ -71,10 +71,10 @@ Value& MadeOnce(const SharedValue<Value>& kept, Make make) {
 class SharedFlag {
 public:
   SharedFlag() = default;
-  SharedFlag(const SharedFlag& other) : isSet_(other.isSet_.load()) {}
-  SharedFlag& operator=(const SharedFlag& other) { return *this = bool(other); }
-  SharedFlag& operator=(bool isSet) {
-    isSet_ = isSet;
+  SharedFlag(const SharedFlag& other) noexcept : isSet_(bool(other)) {}
+  SharedFlag& operator=(const SharedFlag& other) noexcept { return *this = bool(other); }
+  SharedFlag& operator=(bool isSet) noexcept {
+    isSet_.store(isSet, std::memory_order_release);
     return *this;
   }
   operator bool() const { return isSet_; }

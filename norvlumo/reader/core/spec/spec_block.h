@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "norvlumo/api/export.h"
+#include "norvlumo/platform/lock.h"
 #include "norvlumo/platform/windows_macros.h"
 #include "norvlumo/reader/core/base/arena.h"
 #include "norvlumo/reader/core/base/hash_index.h"
@@ -186,6 +187,7 @@ private:
     friend bool operator==(const CurrentFeature&, const CurrentFeature&) = default;
   };
   CurrentFeature currentFeature_;
+  norvlumo::platform::Lock currentFeatureLock_;  // threads ask for it side by side
 
   bool isDrawing_;
   bool hasPartDesign_ = false;

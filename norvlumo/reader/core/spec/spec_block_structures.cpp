@@ -4,7 +4,6 @@
 #include <map>
 #include <set>
 
-#include "norvlumo/platform/lock.h"
 #include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/container_streams.h"
@@ -130,8 +129,7 @@ CKvSpecObject* CKvSpecBlock::GetProductRoot(const CKvSpecBlock* block) {
 
 void CKvSpecBlock::GetCurrentFeature(CKvSpecBlock* block, std::int32_t& index, std::int32_t& id) {
   if (block == nullptr) return;
-  static norvlumo::platform::Lock allBlocks;  // threads ask for it side by side
-  const std::lock_guard lock(allBlocks);
+  const std::lock_guard lock(block->currentFeatureLock_);
   const CurrentFeature& current = block->currentFeature_;
   if (current == CurrentFeature{} && !block->FindCurrentFeature()) return;
   index = current.index;
