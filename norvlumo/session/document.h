@@ -108,6 +108,7 @@ public:
   norvlumo::WordSum geometrySum;       // of that stream
   std::uint32_t lastGeometryId = 114;  // of the last record header written, from which the next is told apart
   norvlumo::OutputFile output;
+  std::atomic<CCatiaV5File*> nextOpen{};  // in the list of the open documents
 
   // ---- Links, identifiers, running numbers ----
 

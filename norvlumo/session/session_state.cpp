@@ -1,6 +1,6 @@
 #include "norvlumo/session/session_state.h"
 
-#include <forward_list>
+#include <atomic>
 #include <new>
 #include <stdexcept>
 #include <utility>
@@ -12,8 +12,9 @@
 
 namespace {
 
-// The newest first. One store links or unlinks a document, so that a forked process finds the list whole.
-norvlumo::Lasting<std::forward_list<const CCatiaV5File*>> openDocuments;
+// It leads to the others. One store links or unlinks a document, and atomic ones keep their order, so that a
+// forked process finds the list whole.
+std::atomic<CCatiaV5File*> newestOpen;
 norvlumo::platform::Lock openDocumentsLock;
 [[maybe_unused]] const bool isRenewedByForks =
     norvlumo::platform::CallInForkedProcesses([] { new (&openDocumentsLock) norvlumo::platform::Lock; });
@@ -78,20 +79,23 @@ CCatiaV5File& WorkDocument() {
   return static_cast<CCatiaV5File&>(*CCatiaV5Session::m_dsV5Write);
 }
 
-void NoteOpenDocument(const CCatiaV5File& document) {
+void NoteOpenDocument(CCatiaV5File& document) {
   const std::lock_guard lock(openDocumentsLock);
-  openDocuments->push_front(&document);
+  document.nextOpen = newestOpen.load();
+  newestOpen = &document;
 }
 
 void ForgetOpenDocument(const CCatiaV5File& document) {
   const std::lock_guard lock(openDocumentsLock);
-  std::erase(*openDocuments, &document);
+  auto* link = &newestOpen;
+  while (*link != nullptr && *link != &document) link = &link->load()->nextOpen;
+  if (*link != nullptr) *link = document.nextOpen.load();
 }
 
 std::optional<Release> FindOpenRelease(const std::string& place) {
   const std::lock_guard lock(openDocumentsLock);
   std::optional<Release> release;
-  for (const CCatiaV5File* open : *openDocuments) {
+  for (const CCatiaV5File* open = newestOpen; open != nullptr; open = open->nextOpen) {
     if (open->output.Place() == place) release = open->release;
   }
   return release;

@@ -58,7 +58,7 @@ CCatiaV5File& WorkDocument();
 
 // All that are open, also behind interfaces, and so in any thread. A document is noted once its place and its
 // release are there to stay.
-void NoteOpenDocument(const CCatiaV5File& document);
+void NoteOpenDocument(CCatiaV5File& document);
 void ForgetOpenDocument(const CCatiaV5File& document);
 // The release of the one that takes a file's place: of several the first.
 std::optional<Release> FindOpenRelease(const std::string& place);
