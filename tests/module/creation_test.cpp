@@ -382,8 +382,7 @@ TEST_F(InterfaceCreationTest, MakesPartsBesideTheSession) {
   }
 }
 
-// Each product learns that an open part will take the place of an earlier one, with a release too late for
-// it.
+// Each product learns that an open part, of too late a release for it, will replace an earlier one.
 TEST_F(InterfaceCreationTest, ThreadsWriteSideBySide) {
   CCatV5Module& module = session_.Module();
   std::latch start(4);
