@@ -79,14 +79,16 @@ std::optional<std::string> CKvEntity::GetDisplayName(bool isBodyName, std::int32
 }
 
 const char* CKvEntity::GetName() const {
-  if (!name_) {
-    if (auto name = GetDisplayName(false, 0)) name_ = std::make_unique<std::string>(*std::move(name));
+  const std::string* name = name_.get();
+  if (name == nullptr) {
+    if (auto found = GetDisplayName(false, 0))
+      name = name_.Keep(std::make_unique<const std::string>(*std::move(found)));
   }
-  return name_ ? name_->c_str() : "";
+  return name ? name->c_str() : "";
 }
 
 void CKvEntity::SetName(const char* name) {
-  if (name != nullptr) name_ = std::make_unique<std::string>(name);
+  if (name != nullptr) name_ = std::make_unique<const std::string>(name);
 }
 
 std::optional<std::string> CKvEntity::GetFeatureName() const { return GetDisplayName(true, 0); }

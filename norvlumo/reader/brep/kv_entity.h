@@ -20,6 +20,7 @@
 #include "norvlumo/api/export.h"
 #include "norvlumo/reader/brep/entity_context.h"
 #include "norvlumo/reader/brep/entity_types.h"
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/core/base/kv_export_entity.h"
 #include "norvlumo/reader/core/base/kv_object.h"
 
@@ -202,7 +203,7 @@ private:
   std::int32_t shown_ = -1;
   std::int32_t activity_ = 1;
   std::unique_ptr<CKvEntityVisitor> visitor_;
-  mutable std::unique_ptr<std::string> name_;
+  norvlumo::SharedValue<const std::string> name_;
 };
 
 // The table of an entity that is made with these.

@@ -55,20 +55,22 @@ Members<CKvLoop> CKvFace::GetLoops() const {
 }
 
 std::int32_t CKvFace::GetUVBox(UvBox& box) const {
-  if (box_) {
-    box = *box_;
+  if (const UvBox* kept = box_.get()) {
+    box = *kept;
     return 1;
   }
   const auto outer = OuterLoopOf(*this);
   const std::int32_t status = outer ? outer->GetUVBox(box) : 0;
-  if (status == 1) box_ = box;
+  if (status == 1) box_.Keep(std::make_unique<const UvBox>(box));
   return status;
 }
 
 double CKvFace::GetSurfaceBound(double (CKvSurface::*bound)() const) const {
+  const CKvSurface* surface = surface_.get();
   // A member would keep the face, and this one for ever.
-  if (!surface_) surface_ = NewSurface(GetRecordFirstChild(GetId(), Table()), GetContext(), nullptr);
-  return surface_ ? (*surface_.*bound)() : kMissingReal;
+  if (surface == nullptr)
+    surface = surface_.Keep(NewSurface(GetRecordFirstChild(GetId(), Table()), GetContext(), nullptr));
+  return surface ? (surface->*bound)() : kMissingReal;
 }
 
 double CKvFace::GetUMin() const { return GetSurfaceBound(&CKvSurface::GetUMin); }

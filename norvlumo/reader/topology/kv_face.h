@@ -3,8 +3,8 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/geometry/geometry_owners.h"
 #include "norvlumo/reader/topology/kv_loop.h"
 
@@ -67,8 +67,8 @@ private:
 
   std::int32_t surfaceType_;
   std::int32_t position_ = -1;  // in the skin that made it
-  mutable std::optional<UvBox> box_;
-  mutable std::unique_ptr<CKvSurface> surface_;
+  norvlumo::SharedValue<const UvBox> box_;
+  norvlumo::SharedValue<const CKvSurface> surface_;
 };
 
 class NORVLUMO_API CKvOffsetFace final : public CKvFace {

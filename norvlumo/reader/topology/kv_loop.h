@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "norvlumo/reader/core/base/first_use.h"
 #include "norvlumo/reader/topology/kv_curve_segment.h"
 
 class NORVLUMO_API CKvLoop final : public CKvEntity {
@@ -44,6 +45,8 @@ public:
   const SegmentEndStruct* GetSegmentEndData(std::int32_t index) const;
 
 private:
-  mutable std::vector<SegmentEndStruct> ends_;
-  mutable std::int32_t endStatus_ = 0;  // until they are asked for
+  using SegmentEnds = std::optional<std::vector<SegmentEndStruct>>;  // nothing when they cannot be
+  SegmentEnds FindEnds() const;
+
+  norvlumo::SharedValue<const SegmentEnds> ends_;
 };

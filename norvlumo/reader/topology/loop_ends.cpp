@@ -1,7 +1,6 @@
 // Makes the ends of a loop's segments, which are found one by one, agree with each other.
 #include <algorithm>
 #include <cmath>
-#include <functional>
 
 #include "norvlumo/reader/brep/topology_queries.h"
 #include "norvlumo/reader/core/base/lists.h"
@@ -59,34 +58,47 @@ bool MeetNeighbour(SegmentEndStruct& ends, const SegmentEndStruct& neighbour, co
   return false;
 }
 
-// Goes around from the pairs that are stored, or else from the first one.
+// Goes around from one pair, best from a stored one. What lies behind a pole begins anew.
 void JoinEnds(std::vector<SegmentEndStruct>& ends, const CKvEntity* face) {
   const std::size_t count = ends.size();
   const auto surface =
       face ? NewSurface(GetRecordFirstChild(face->GetId(), face->Table()), nullptr, face) : nullptr;
-  std::vector<bool> isPlaced;
-  for (const SegmentEndStruct& pair : ends) isPlaced.push_back(IsStored(pair));
-  if (std::ranges::none_of(isPlaced, std::identity())) isPlaced[0] = true;
-  for (std::size_t step = 0; step < 2 * count; ++step) {
-    const std::size_t i = step % count;
-    for (const std::size_t neighbour : {(i + count - 1) % count, (i + 1) % count}) {
-      if (!isPlaced[i] && isPlaced[neighbour])
-        isPlaced[i] = MeetNeighbour(ends[i], ends[neighbour], surface.get());
+  std::vector<bool> isPlaced(count);
+  const auto placeNeighbours = [&](std::size_t from, std::size_t step) {
+    for (std::size_t i = (from + step) % count; !isPlaced[i]; from = i, i = (i + step) % count) {
+      if (!MeetNeighbour(ends[i], ends[from], surface.get())) return;
+      isPlaced[i] = true;
+    }
+  };
+  for (const bool mustBeStored : {true, false}) {
+    for (std::size_t i = 0; i < count; ++i) {
+      if (isPlaced[i] || (mustBeStored && !IsStored(ends[i]))) continue;
+      isPlaced[i] = true;
+      placeNeighbours(i, 1);
+      placeNeighbours(i, count - 1);
     }
   }
 }
 
+// Without moving any.
+bool AllMeet(const std::vector<SegmentEndStruct>& ends) {
+  for (std::size_t i = 0; i < ends.size(); ++i) {
+    SegmentEndStruct pair = ends[i];
+    if (!MeetNeighbour(pair, ends[(i + 1) % ends.size()], nullptr)) return false;
+  }
+  return true;
+}
+
 }  // namespace
 
-std::int32_t CKvLoop::ComputeSegmentEndData() const {
-  if (endStatus_ != 0) return endStatus_;
+CKvLoop::SegmentEnds CKvLoop::FindEnds() const {
   const auto segments = GetSegments();
   std::vector<SegmentEndStruct> ends(segments.size());
   std::vector<std::unique_ptr<CKvCurve>> curves(ends.size());  // of the segments whose ends were searched
   for (std::size_t i = 0; i < ends.size(); ++i) {
     if (!segments[i]) continue;
     auto curve = segments[i]->CreateCurve();
-    if (FindSegmentEnds(*segments[i], curve.get(), ends[i]) == -1) return endStatus_ = -1;
+    if (FindSegmentEnds(*segments[i], curve.get(), ends[i]) == -1) return std::nullopt;
     if (!IsStored(ends[i])) curves[i] = std::move(curve);
     if (i == 0) continue;
     ReconcileEnds(ends[i], ends[i - 1]);
@@ -97,13 +109,15 @@ std::int32_t CKvLoop::ComputeSegmentEndData() const {
     for (std::size_t i = 0; i < ends.size(); ++i) {
       if (segments[i] && !IsStored(ends[i])) AdjustSegmentEnds(*segments[i], curves[i].get(), ends[i]);
     }
-    JoinEnds(ends, GetParent());
   }
-  ends_ = std::move(ends);
-  return endStatus_ = 1;
+  if (!AllMeet(ends)) JoinEnds(ends, GetParent());
+  return ends;
+}
+
+std::int32_t CKvLoop::ComputeSegmentEndData() const {
+  return MadeOnce(ends_, [this] { return FindEnds(); }) ? 1 : -1;
 }
 
 const SegmentEndStruct* CKvLoop::GetSegmentEndData(std::int32_t index) const {
-  ComputeSegmentEndData();
-  return ElementAt(ends_, index);
+  return ComputeSegmentEndData() == 1 ? ElementAt(**ends_, index) : nullptr;
 }

@@ -1,6 +1,10 @@
 // What must hold in real parts, beyond what the survey judges.
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <filesystem>
+#include <functional>
+#include <iterator>
 #include <latch>
 #include <map>
 #include <thread>
@@ -98,27 +102,36 @@ TEST(RealParts, TheirPublishedCellsAreShownAsTheBodyIsThatShowsThem) {
   EXPECT_GT(cells[1], 0);
 }
 
+using Faces = std::vector<std::unique_ptr<CKvFace>>;
+using Edges = std::vector<std::unique_ptr<CKvCurveSegment>>;
+
+template <typename... Values>
+void Note(std::vector<double>& answers, const Values&... values) {
+  (answers.push_back(static_cast<double>(values)), ...);
+}
+
+void AskEdge(const CKvCurveSegment& edge, std::vector<double>& answers) {
+  Coordinates point{};
+  Note(answers, edge.GetTag(), edge.GetOrientation(), edge.GetStartPoint(point), point[0], point[1],
+       point[2]);
+  if (const auto curve = edge.CreateCurve()) {
+    const auto start = curve->PointAt(edge.GetStartParameter()).value_or(Coordinates{});
+    Note(answers, start[0], start[1], start[2]);
+  }
+}
+
 // What a viewer asks to draw a face and to find it again.
 void AskFace(const CKvFace& face, std::vector<double>& answers) {
-  const auto note = [&](const auto&... values) { (answers.push_back(static_cast<double>(values)), ...); };
   UvBox box{};
   KvRgb color;
   bool isSet = false;
   std::int32_t transparency = 0;
-  note(face.GetTag(), face.IsShown(), face.IsReversedInSkin(), face.GetUVBox(box), face.GetUMax());
-  note(box.uMin, box.uMax, box.vMin, box.vMax);
-  note(face.GetColor(color, isSet), color.red, color.green, color.blue, isSet);
-  note(face.GetTransparency(transparency), transparency);
+  Note(answers, face.GetTag(), face.IsShown(), face.IsReversedInSkin(), face.GetUVBox(box), face.GetUMax());
+  Note(answers, box.uMin, box.uMax, box.vMin, box.vMax);
+  Note(answers, face.GetColor(color, isSet), color.red, color.green, color.blue, isSet);
+  Note(answers, face.GetTransparency(transparency), transparency);
   for (const auto& loop : face.GetLoops()) {
-    for (const auto& edge : loop->GetSegments()) {
-      Coordinates point{};
-      note(edge->GetTag(), edge->GetOrientation(), edge->GetStartPoint(point));
-      note(point[0], point[1], point[2]);
-      if (const auto curve = edge->CreateCurve()) {
-        const auto start = curve->PointAt(edge->GetStartParameter()).value_or(Coordinates{});
-        note(start[0], start[1], start[2]);
-      }
-    }
+    for (const auto& edge : loop->GetSegments()) AskEdge(*edge, answers);
   }
   std::unique_ptr<CKvPersistentID> identifier;
   std::span<const std::int32_t> codes;
@@ -126,25 +139,53 @@ void AskFace(const CKvFace& face, std::vector<double>& answers) {
     answers.insert(answers.end(), codes.begin(), codes.end());
 }
 
-std::vector<double> AskFaces(std::span<CKvGroup* const> groups) {
-  std::vector<double> answers;
-  const auto askSkin = [&](const CKvSkin& skin) {
-    for (const auto& face : skin.GetFaces()) {
-      if (face) AskFace(*face, answers);
+Faces FacesOf(std::span<CKvGroup* const> groups) {
+  Faces faces;
+  const auto add = [&](const CKvSkin& skin) {
+    for (auto& face : skin.GetFaces()) {
+      if (face) faces.push_back(std::move(face));
     }
   };
   for (const CKvGroup* group : groups) {
     if (group == nullptr) continue;
     for (const auto& member : group->GetMembers()) {
-      if (const auto* skin = dynamic_cast<const CKvSkin*>(member.get())) askSkin(*skin);
+      if (const auto* skin = dynamic_cast<const CKvSkin*>(member.get())) add(*skin);
       const auto* solid = dynamic_cast<const CKvSolid*>(member.get());
       if (solid == nullptr) continue;
       for (const auto& volume : solid->GetBodies()) {
-        for (const auto& shell : volume->GetSkins()) askSkin(*shell);
+        for (const auto& shell : volume->GetSkins()) add(*shell);
       }
     }
   }
+  return faces;
+}
+
+Edges EdgesOf(std::span<CKvGroup* const> groups) {
+  Edges edges;
+  for (const auto& face : FacesOf(groups)) {
+    for (const auto& loop : face->GetLoops())
+      std::ranges::move(loop->GetSegments(), std::back_inserter(edges));
+  }
+  return edges;
+}
+
+std::vector<double> AskFaces(std::span<CKvGroup* const> groups) {
+  std::vector<double> answers;
+  for (const auto& face : FacesOf(groups)) AskFace(*face, answers);
   return answers;
+}
+
+constexpr std::size_t kThreads = 4;
+
+void AskSideBySide(const std::function<void(std::size_t)>& ask) {
+  std::latch start(kThreads);
+  std::vector<std::jthread> threads;
+  for (std::size_t i = 0; i < kThreads; ++i) {
+    threads.emplace_back([&, i] {
+      start.arrive_and_wait();
+      ask(i);
+    });
+  }
 }
 
 TEST(RealParts, ThreadsAreToldOfTheirFacesWhatASingleOneIs) {
@@ -159,18 +200,19 @@ TEST(RealParts, ThreadsAreToldOfTheirFacesWhatASingleOneIs) {
     if (single == nullptr) continue;
     const std::vector<double> expected = AskFaces(single->GetBodyGroups());
     const std::vector<CKvGroup*> groups = shared->GetBodyGroups();
-    std::array<std::vector<double>, 4> told;
-    {
-      std::latch start(std::ssize(told));
-      std::vector<std::jthread> threads;
-      for (auto& answers : told) {
-        threads.emplace_back([&] {
-          start.arrive_and_wait();
-          answers = AskFaces(groups);
-        });
-      }
-    }
+    std::array<std::vector<double>, kThreads> told;
+    AskSideBySide([&](std::size_t thread) { told[thread] = AskFaces(groups); });
     for (const auto& answers : told) EXPECT_TRUE(answers == expected);
+
+    // They may also share out the edges that one of them has fetched.
+    const Edges own = EdgesOf(single->GetBodyGroups());
+    const Edges edges = EdgesOf(groups);
+    std::vector<std::vector<double>> expectedOfEdges(own.size()), toldOfEdges(edges.size());
+    for (std::size_t i = 0; i < own.size(); ++i) AskEdge(*own[i], expectedOfEdges[i]);
+    AskSideBySide([&](std::size_t thread) {
+      for (std::size_t i = thread; i < edges.size(); i += kThreads) AskEdge(*edges[i], toldOfEdges[i]);
+    });
+    EXPECT_TRUE(toldOfEdges == expectedOfEdges);
   }
 }
 
