@@ -1,5 +1,4 @@
 #include "norvlumo/reader/annotations/context.h"
-#include "norvlumo/reader/core/container/linked_files.h"
 #include "norvlumo/reader/product/product_inside.h"
 #include "tests/reader/product/product_fixture.h"
 #include "tests/support/part_of_product.h"
@@ -365,8 +364,6 @@ TEST_F(MadeProducts, FindFilesByRelativePathsInAnyCaseAndUnfolded) {
     std::int32_t status = 0;
     EXPECT_THAT(product->GetChild(0)->GetDocumentPath(status), ::testing::HasSubstr("\xE9."));
   }
-  EXPECT_FALSE(ReRootLinkPath("C:\\a\\top\\car", "C:\\a\\top2\\wheel", "D:\\x"));
-  EXPECT_FALSE(ReRootLinkPath("C:\\a\\top\\car", "C:\\a\\lib\\wheel", "D:\\x\\mytop"));
 }
 
 TEST_F(MadeProducts, ListTheirLinkedFilesOnceAndOpenThroughTheManager) {

@@ -33,7 +33,7 @@ bool HasScheme(std::string_view name) {
 }
 
 // How many characters of the beginnings agree, by letters or by both being separators, and where the last
-// separator stands up to the first difference. That difference may itself be one.
+// separator among them ends.
 struct CommonHead {
   std::size_t length = 0;
   std::size_t afterSeparator = 0;
@@ -43,8 +43,8 @@ CommonHead CompareHeads(Left left, Left leftEnd, Right right, Right rightEnd) {
   CommonHead head;
   for (; left != leftEnd && right != rightEnd; ++left, ++right, ++head.length) {
     const bool separates = IsSeparator(*left);
-    if (separates) head.afterSeparator = head.length + 1;
     if (separates != IsSeparator(*right) || (!separates && SmallLetter(*left) != SmallLetter(*right))) break;
+    if (separates) head.afterSeparator = head.length + 1;
   }
   return head;
 }
@@ -171,25 +171,25 @@ LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
 
 std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_view storedName,
                                         std::string_view folder) {
-  const std::string_view linkFolder = FolderOf(storedName);
+  // With the separators at their ends, for "Pump" is no folder above "Pump2".
+  const std::string_view link = storedName.substr(0, storedName.find_last_of(kSeparators) + 1);
+  const std::string_view own = ownName.substr(0, ownName.find_last_of(kSeparators) + 1);
+  const CommonHead head = CompareHeads(link.begin(), link.end(), own.begin(), own.end());
+  // The link lay beside the document or has no folder in common with it, or the document has not moved.
+  if (head.afterSeparator == 0 || (head.length == link.size() && head.length == own.size())) {
+    return std::nullopt;
+  }
   const std::string_view ownFolder = FolderOf(ownName);
-  if (linkFolder.empty() || ownFolder.empty()) return std::nullopt;
-  const CommonHead head =
-      CompareHeads(linkFolder.begin(), linkFolder.end(), ownFolder.begin(), ownFolder.end());
-  // The link lies beside the document, or the document has not moved.
-  if (head.length == linkFolder.size() && head.length == ownFolder.size()) return std::nullopt;
   const CommonHead tail = CompareHeads(ownFolder.rbegin(), ownFolder.rend(), folder.rbegin(), folder.rend());
   if (tail.length == ownFolder.size() && tail.length == folder.size()) return std::nullopt;
 
   MovedRoot root;
-  const std::size_t shorter = std::min(linkFolder.size(), ownFolder.size());
-  root.cut = head.length == shorter || head.afterSeparator == 0 ? shorter + 1 : head.afterSeparator;
+  root.cut = head.afterSeparator;
   root.kept = folder.size() - tail.afterSeparator;
-  if (!IsSeparator(storedName[root.cut - 1])) return std::nullopt;
   if (tail.afterSeparator == 0) return root;
 
   // Folders below the new root may stand in the stored name already, in front of what is left of it.
-  const std::string_view cutFolders = linkFolder.substr(0, root.cut - 1);
+  const std::string_view cutFolders = link.substr(0, root.cut - 1);
   const std::string_view moved = folder.substr(std::min(root.kept + 1, folder.size()));
   for (std::size_t end = 0; end < moved.size();) {
     end = std::min(moved.find_first_of(kSeparators, end + 1), moved.size());
@@ -203,7 +203,7 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
       break;
     }
   }
-  return root.kept >= folder.size() || IsSeparator(folder[root.kept]) ? std::optional(root) : std::nullopt;
+  return root;
 }
 
 std::optional<std::string> FileFinder::Find(std::string_view path) {

@@ -57,7 +57,8 @@ LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
                                      const CKvDocPropStruct& search);
 
 // How a path changes when a document and those beside it have moved: so much is cut off the stored name, and
-// put after so much of the new folder. Nothing where either would end inside a name.
+// put after so much of the new folder. Nothing where both lay in one folder or had none in common, and where
+// the document has not moved.
 struct MovedRoot {
   std::size_t cut = 0;
   std::size_t kept = 0;
