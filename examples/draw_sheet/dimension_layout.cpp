@@ -180,7 +180,9 @@ DimensionLine Arc(const DrwPoint& start, const DrwPoint& end, const DrwPoint& ce
   const double radius = Distance(center, start);
   if (radius == 0) return StraightLine(start, end);
   double sweep = std::remainder(DirectionOf(center, end) - DirectionOf(center, start), 2 * kPi);
-  if (angle > kPi) sweep -= std::copysign(2 * kPi, sweep);
+  constexpr double kSameAngle = 1e-9;
+  if (sweep < kSameAngle - kPi) sweep = kPi;  // half a turn runs counter-clockwise
+  if (angle > kPi + kSameAngle) sweep -= std::copysign(2 * kPi, sweep);
   const double left = std::copysign(1, sweep);
   return {start, radius * std::abs(sweep), DirectionOf(center, start) + left * kPi / 2, left / radius};
 }

@@ -13,15 +13,15 @@ constexpr auto kTypesOfTextList =
                "DftDatumTarget", "DftDatumFeature");
 
 void GatherGenerated(const Object* generation, const CKvPartFeatureModel& model, ViewItems& items) {
-  constexpr std::int32_t kKind = 0, kTag = 4;  // among the integers of an item
-  constexpr std::int32_t kSecondaryKind = 24;
+  constexpr std::int32_t kKind = 0, kTag = 4;                           // among the integers of an item
+  constexpr std::int32_t kSecondaryKind = 24, kSecondaryKindOfR11 = 8;  // such as the seam of a round face
 
   for (const Object* item : Listed(generation, "GeneratedGeometry")) {
     const Data data(item, "EarlyGenItem");
     if (data.Ints() <= kTag) continue;
     const std::int32_t entity = model.GetEntityIndexOfTag(data.Int(kTag));
     if (entity == -1) continue;
-    const bool isSecondary = data.Int(kKind) == kSecondaryKind;
+    const bool isSecondary = IsOneOf(data.Int(kKind), kSecondaryKind, kSecondaryKindOfR11);
     (isSecondary ? items.secondary : items.generated).push_back({item, entity});
   }
 }

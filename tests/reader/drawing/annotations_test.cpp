@@ -171,7 +171,7 @@ TEST_F(DrawingAnnotations, DatumsAreReadInBothForms) {
   }
 }
 
-TEST_F(DrawingAnnotations, AnAngleHasItsValueOnTheSideOfItsEnds) {
+TEST_F(DrawingAnnotations, AnAngleHasItsValueInTheMiddleOfItsArc) {
   const auto between = [&](double x1, double y1, double x2, double y2) -> SpecNode& {
     SpecNode& lines = Early("CATDrwDimLinesEarly");
     AddBlock(lines, "DimMath", {}, {0, 0, 0, 0, 0, 0, x1, y1, x2, y2, 0, 0, 1});
@@ -179,9 +179,9 @@ TEST_F(DrawingAnnotations, AnAngleHasItsValueOnTheSideOfItsEnds) {
   };
   const std::pair<SpecNode&, DrwPoint> cases[] = {
       {between(5, 0, 0, 5), {5 * std::sqrt(0.5), 5 * std::sqrt(0.5)}},
-      {between(-3, 4, 0, 5), {-5 / std::sqrt(10), 15 / std::sqrt(10)}},
-      {between(3, -4, -3, -4), {0, -5}},
-      {between(5, 0, -5, 0), {0, 0}}};
+      {between(0, 5, 5, 0), {-5 * std::sqrt(0.5), -5 * std::sqrt(0.5)}},
+      {between(-3, -4, 3, -4), {0, -5}},
+      {between(5, 0, -5, 0), {0, 5}}};
   for (const auto& [feature, position] : cases) {
     const auto value = Get(Made<CKvDrwDimension>(feature), &CKvDrwDimension::GetDimensionValue);
     EXPECT_THAT(Get(*value, &CKvDrwDimensionValue::GetPosition), IsAt(position[0], position[1]));

@@ -280,13 +280,13 @@ CKv_ERROR CKvDrwDimensionValue::GetAngle(double& angle) const {
   return DoneIf(Has(stored_.feature, "AnnAngle"));
 }
 
+// The arc runs counter-clockwise: its middle lies to the right of the way from the first end to the second.
 CKv_ERROR CKvDrwDimensionValue::GetPosition(DrwPoint& position) const {
   const DrwPoint first = PointOf(stored_, dim_math::kFirstEnd),
                  second = PointOf(stored_, dim_math::kSecondEnd);
   const DrwPoint center = PointOf(stored_, dim_math::kCenter);
-  const double x = (first[0] + second[0]) / 2 - center[0], y = (first[1] + second[1]) / 2 - center[1];
-  const double radius = x == 0 && y == 0 ? 0 : std::hypot(first[0] - center[0], first[1] - center[1]);
-  const double direction = std::atan2(y, x);
+  const double radius = std::hypot(first[0] - center[0], first[1] - center[1]);
+  const double direction = std::atan2(first[0] - second[0], second[1] - first[1]);
   position = {center[0] + radius * std::cos(direction), center[1] + radius * std::sin(direction)};
   return Require(stored_, kMath, kOwner);
 }

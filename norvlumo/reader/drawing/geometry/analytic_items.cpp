@@ -13,7 +13,8 @@ using norvlumo::numerics::kPi;
 
 namespace {
 
-constexpr double kUnbounded = 1e6;  // where V5 lets a line without ends begin and end
+constexpr double kUnbounded = 1e6;   // where V5 lets a line without ends begin and end
+constexpr double kSameAngle = 1e-9;  // the ends of a whole circle can differ by a rounding error
 
 template <typename Data>
 const Data* DataOf(const EntityRecord* record) {
@@ -150,7 +151,7 @@ CKvDrw2DArc::CKvDrw2DArc(const Source& source, const EntityRecord* record) : CKv
     // The stored angles count from the circle's own axis, which turns when it is mirrored or rotated.
     auto [x, y, axis, radius, start, end, sense] = *bloc;
     if (!(sense >= 0)) std::swap(start, end);
-    if (start >= end) end += kFullTurn;
+    if (end - start < kSameAngle) end += kFullTurn;
     set({x, y}, radius, axis + start, axis + end, 1);
   }
 }
@@ -177,7 +178,7 @@ CKvDrw2DEllipse::CKvDrw2DEllipse(const Source& source, const EntityRecord* recor
   } else if (const auto bloc = record == nullptr ? DataBloc<8>(object_) : std::nullopt) {
     auto [x, y, rotation, a, b, start, end, sense] = *bloc;
     if (!(sense >= 0)) std::swap(start, end);
-    if (start >= end) end += kFullTurn;
+    if (end - start < kSameAngle) end += kFullTurn;
     set({x, y}, a, b, rotation, start, end);
   }
 }
