@@ -66,7 +66,7 @@ struct ConeData final : EntityRecordData, SurfaceAxes {
   double angle = 0;  // between a generating line and the plane of the circle at v = 0
   double radius = 0;
   ParameterRange uLimits;
-  ParameterRange vLimits;  // natural
+  ParameterRange vLimits;
   double uScale = 1;
   double vScale = 1;
   double vOffset = 0;
@@ -81,7 +81,8 @@ struct ConeData final : EntityRecordData, SurfaceAxes {
     return (v - (isIncrement ? 0 : vOffset)) / vScale;
   }
   ParameterRange URange() const { return uLimits; }
-  ParameterRange VRange() const { return {FromNaturalV(vLimits.start), FromNaturalV(vLimits.end)}; }
+  // Real cones with an offset state their limits without it.
+  ParameterRange VRange() const { return vLimits; }
   // The scale of u is not asked.
   bool NeedsParameterConversion() const {
     return std::abs(vOffset) > kLeastConversion || std::abs(vScale - 1) > kLeastConversion;

@@ -20,6 +20,13 @@ ParameterRange CKvProfileSurface::GetUBounds() const {
   return {bound(limits->UMinSpan()), bound(limits->UMaxSpan())};
 }
 
+// The bounds of the surface can lie beyond those that the record of the profile states.
+bool CKvProfileSurface::IsClosedU() const {
+  if (!profile_) return false;
+  const auto start = CurvePoint(*profile_, GetUMin()), end = CurvePoint(*profile_, GetUMax());
+  return start && end && PointDistance(*start, *end) < 1e-4;
+}
+
 bool CKvProfileSurface::GetURange(double& minimum, double& maximum) const {
   return profile_ ? profile_->GetParameterRange(minimum, maximum) : CKvSurface::GetURange(minimum, maximum);
 }

@@ -17,7 +17,7 @@ public:
 
   norvlumo::ParameterRange GetUBounds() const override;
   bool GetURange(double& minimum, double& maximum) const override;
-  bool IsClosedU() const override { return profile_ && profile_->IsClosed(); }
+  bool IsClosedU() const override;
   bool NeedsParameterConversion() const override { return profile_ && profile_->NeedsParameterConversion(); }
   bool HasLinearConversion() const override { return !NeedsParameterConversion(); }
 

@@ -13,10 +13,14 @@ bool CopyTransform(const RecordFrame& frame, double* out) {
   return true;
 }
 
+// A swept surface has no spans in u; the limits name those of its profile.
 ParameterRange UBoundsOnSupport(const SupportLimits* limits, const CKvSurface* support) {
   if (!limits || !support) return kMissingRange;
+  const auto* swept = dynamic_cast<const CKvProfileSurface*>(support);
+  const auto profile = swept ? swept->GetProfileCurve() : nullptr;
+  const SpanTable spans = profile ? profile->Spans() : support->SpansU();
   const auto bound = [&](const SpanParameter& limit) {
-    return support->FromNaturalU(support->SpanToGlobalU(limit.local, support->SpanToKnotIndexU(limit.span)));
+    return support->FromNaturalU(spans.ToGlobal(limit.local, spans.KnotIndex(limit.span)));
   };
   return {bound(limits->uMin), bound(limits->uMax)};
 }
@@ -60,15 +64,7 @@ bool CKvNonLinTrfSurface::GetSecondTransform(double* transform) const {
   return data_ && CopyTransform(data_->outputFrame, transform);
 }
 
-// An extrusion has no spans; over an edge polynomial the limits name those of the profile.
-ParameterRange CKvNonLinTrfSurface::GetUBounds() const {
-  const ParameterRange bounds = UBoundsOnSupport(data_, support_.get());
-  const auto* extrusion = dynamic_cast<const CKvExtrude*>(support_.get());
-  const auto profile = data_ && extrusion ? extrusion->GetProfileCurve() : nullptr;
-  if (!profile || profile->GetType() != record_type::kEdgePolynomialCurve) return bounds;
-  return {profile->SpanToGlobalParameter(bounds.start, data_->uMin.span),
-          profile->SpanToGlobalParameter(bounds.end, data_->uMax.span)};
-}
+ParameterRange CKvNonLinTrfSurface::GetUBounds() const { return UBoundsOnSupport(data_, support_.get()); }
 
 ParameterRange CKvNonLinTrfSurface::GetVBounds() const { return VBoundsOnSupport(data_, support_.get()); }
 
