@@ -27,7 +27,7 @@ class WeldedPoints {
 public:
   explicit WeldedPoints(std::span<const float> vertices) : vertices_(vertices) {
     std::size_t slots = 16;
-    while (slots < vertices.size()) slots *= 2;  // between one and two thirds stay free
+    while (slots < vertices.size()) slots *= 2;  // two thirds or more stay free
     slots_.assign(slots, kNone);
     ofVertex_.reserve(vertices.size() / 3);
     for (std::size_t i = 0; i < vertices.size() / 3; ++i) {
@@ -59,7 +59,8 @@ private:
     }
     for (std::size_t i = hash;; ++i) {
       int& slot = slots_[i & (slots_.size() - 1)];
-      if (slot == kNone || std::equal(place, place + 3, &vertices_[3 * static_cast<std::size_t>(slot)]))
+      if (slot == kNone || std::equal(place, place + 3, &vertices_[3 * static_cast<std::size_t>(slot)],
+                                      [](float a, float b) { return BitsOf(a) == BitsOf(b); }))
         return slot;
     }
   }
@@ -153,13 +154,11 @@ private:
     }
     if (solid_ == nullptr) return;
 
-    const bool areNamed = std::ranges::any_of(given, [](const KvWFaceTess& face) { return face.FaceID > 0; });
+    const bool areNamed = AreNamed(given);
     for (std::size_t i = 0; i < given.size(); ++i) {
       MeshFace& face = cells_.faces[i];
-      if (areNamed) face.id = IdOfCell(solid_->faceIds, given[i].FaceID);
-      if (!areNamed && HasFacesOfSolid()) face.id = solid_->faces[i].id;
-      const auto cell = std::ranges::lower_bound(solid_->faces, face.id, {}, &SolidCells::Face::id);
-      if (cell != solid_->faces.end() && cell->id == face.id) face.cell = &*cell;
+      face.id = solid_->IdOfFace(given, i, areNamed);
+      face.cell = solid_->FindFace(face.id);
     }
     std::ranges::stable_sort(cells_.faces, {}, &MeshFace::id);
   }
@@ -247,8 +246,14 @@ private:
     if (found >= all.size()) return;
     isShown_[found] = true;
     edge.cell.id = all[found].id;
-    edge.cell.shape = all[found].shape;
+    TakeForm(edge, all[found]);
     if (edge.given != nullptr && HasFacesOfSolid()) Trace(edge, all[found]);
+  }
+
+  // Normals that are made from triangles let smooth edges look sharp.
+  static void TakeForm(MeshEdge& edge, const SolidCells::Edge& cell) {
+    edge.cell.shape = cell.shape;
+    if (edge.cell.kind == EdgeKind::kSharp && cell.isSmooth) edge.cell.kind = EdgeKind::kSmooth;
   }
 
   std::size_t NearestCell(const MeshEdge& edge) {
@@ -294,7 +299,7 @@ private:
       const Points points = PathBetween(BorderOf(first), BorderOf(second), cell);
       if (points.size() < 2) continue;
       Lay(edge, points, static_cast<std::uint32_t>(first), static_cast<std::uint32_t>(second));
-      edge.cell.shape = cell.shape;
+      TakeForm(edge, cell);
       return true;
     }
     return false;
@@ -405,6 +410,17 @@ private:
 
 std::uint32_t SolidCells::IdOfEdge(int ofHost) const {
   return IdOfCell(edgeIds.contains(ofHost) ? edgeIds : allEdgeIds, ofHost);
+}
+
+std::uint32_t SolidCells::IdOfFace(std::span<const KvWFaceTess> ofHost, std::size_t place,
+                                   bool areNamed) const {
+  if (areNamed) return IdOfCell(faceIds, ofHost[place].FaceID);
+  return ofHost.size() == faces.size() ? inShells[place] : 0;
+}
+
+const SolidCells::Face* SolidCells::FindFace(std::uint32_t id) const {
+  const auto face = std::ranges::lower_bound(faces, id, {}, &Face::id);
+  return face != faces.end() && face->id == id ? &*face : nullptr;
 }
 
 MeshCells FindMeshCells(const KvWBodyTess& mesh, const MeshNormals& normals, const SolidCells* solid) {

@@ -2,6 +2,7 @@
 // vertices at their ends. A host that gives faces alone gets the rest from the sheet or solid that they show.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <map>
 #include <optional>
@@ -26,9 +27,11 @@ struct SolidCells {
     std::vector<std::size_t> faces;     // their places; one at a border
     std::array<VisualPoint, 3> points;  // its start, its middle, its end
     ExactShape shape;
+    bool isSmooth;  // its faces meet without a corner
   };
 
   std::vector<Face> faces = {};
+  std::vector<std::uint32_t> inShells = {};  // their ids, shell after shell, each in its own order
   std::vector<Edge> edges = {};
   std::vector<CBodyCGRVertex> vertices = {};
   // From the numbers by which hosts name faces.
@@ -38,12 +41,19 @@ struct SolidCells {
   const std::map<int, int>& allEdgeIds;
 
   std::uint32_t IdOfEdge(int ofHost) const;
+  // That of a host's face: by its number, or by its place where no face has one. 0 for none.
+  std::uint32_t IdOfFace(std::span<const KvWFaceTess> ofHost, std::size_t place, bool areNamed) const;
+  const Face* FindFace(std::uint32_t id) const;
   // Whether its shell left an edge out, so that no picture shows it.
   bool IsLeftOut(int edgeOfHost) const {
     const auto found = allEdgeIds.find(edgeOfHost);
     return found != allEdgeIds.end() && found->second == 0 && !edgeIds.contains(edgeOfHost);
   }
 };
+
+inline bool AreNamed(std::span<const KvWFaceTess> faces) {
+  return std::ranges::any_of(faces, [](const KvWFaceTess& face) { return face.FaceID > 0; });
+}
 
 struct MeshFace {
   const KvWFaceTess* given;

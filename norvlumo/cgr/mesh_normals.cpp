@@ -70,7 +70,8 @@ void AddNormal(const VisualPoint& normal, float* ofVertex) {
 
 }  // namespace
 
-MeshNormals FindNormals(const KvWBodyTess& mesh, bool isOfSolid) {
+MeshNormals FindNormals(const KvWBodyTess& mesh, const SolidCells* solid) {
+  const bool isOfSolid = solid != nullptr;
   // More normals than vertices are those of the corners of triangles.
   const int vertexCount = mesh.nVertices / 3, normalCount = mesh.nNormals / 3;
   const int givenCount = normalCount <= vertexCount ? normalCount : 0;
@@ -79,9 +80,21 @@ MeshNormals FindNormals(const KvWBodyTess& mesh, bool isOfSolid) {
   const VisualPoint ofNewFace = GivenNormalOf(KvWFaceTess());
   const bool areNew =
       std::ranges::all_of(faces, [&](const KvWFaceTess& face) { return GivenNormalOf(face) == ofNewFace; });
+  // Where the host says no more than that, the part knows better than triangles that lie in one plane. Of
+  // surfaces without an exact shape some are flat.
+  const bool areNamed = AreNamed(faces);
+  const auto isCurved = [&](std::size_t i) {
+    const auto* cell = isOfSolid && areNew ? solid->FindFace(solid->IdOfFace(faces, i, areNamed)) : nullptr;
+    if (cell == nullptr || cell->shape.kind <= ExactShape::kPlane) return false;
+    int last = -1;
+    ForEachTriangle(faces[i], [&](int a, int b, int c) { last = std::max({last, a, b, c}); });
+    return last < givenCount;  // the host gives normals for all of it
+  };
   normals.ofFaces.reserve(faces.size());
-  for (const KvWFaceTess& face : faces)
-    normals.ofFaces.push_back(face.IsPlanar ? NormalOfPlanar(face, mesh.Vertices, areNew) : std::nullopt);
+  for (std::size_t i = 0; i < faces.size(); ++i) {
+    const bool isPlanar = faces[i].IsPlanar && !isCurved(i);
+    normals.ofFaces.push_back(isPlanar ? NormalOfPlanar(faces[i], mesh.Vertices, areNew) : std::nullopt);
+  }
   if (!isOfSolid && givenCount == vertexCount) return normals;
 
   const auto forEachCurved = [&](auto use) {

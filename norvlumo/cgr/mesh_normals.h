@@ -11,6 +11,8 @@
 
 namespace norvlumo {
 
+struct SolidCells;
+
 struct MeshNormals {
   std::vector<std::optional<VisualPoint>> ofFaces = {};  // in the host's order; nothing for a curved one
   std::span<const float> given = {};
@@ -20,7 +22,7 @@ struct MeshNormals {
 };
 
 // The mesh has been checked. In sheets and solids of a part only the vertices of curved faces have normals,
-// and no vertex after them.
-MeshNormals FindNormals(const KvWBodyTess& mesh, bool isOfSolid);
+// and no vertex after them. The part knows which faces are curved, also where their triangles are not.
+MeshNormals FindNormals(const KvWBodyTess& mesh, const SolidCells* solid);
 
 }  // namespace norvlumo

@@ -251,9 +251,11 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
   const std::span<const float> vertices =
       HostItems<const float>(tessellation.Vertices, tessellation.nVertices / 3, 3);
   body.extent.AddFloats(vertices);
+  for (const KvWEdgeTess& edge : HostItems(tessellation.EdgeData, tessellation.nEdges))
+    body.extent.AddFloats(HostItems<const float>(edge.Coord, edge.IsIndicesType ? 0 : edge.nPoints, 3));
   if (!body.extent.IsReachedBy(body.boundingSphere)) body.boundingSphere = body.extent.Sphere();
   body.form = FormOf(document, tessellation, shown.isCloud);
-  const MeshNormals normals = FindNormals(tessellation, shown.cells != nullptr);
+  const MeshNormals normals = FindNormals(tessellation, shown.cells);
   MeshCells cells = FindMeshCells(tessellation, normals, shown.cells);
   const bool isOldLayout = document.cgrRelease < kFirstNewCgrLayout;
   std::ranges::stable_sort(cells.edges, {}, [&](const MeshEdge& edge) {

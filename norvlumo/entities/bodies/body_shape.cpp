@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "norvlumo/entities/bodies/body_cells.h"
@@ -70,6 +71,28 @@ ExactShape ShapeOf(const EdgeInSpace& edge) {
   return {ExactShape::kCircle, {x, y, z, static_cast<float>(form.radius)}};
 }
 
+// Of the surface under a pcurve; its length tells nothing.
+KvWVector NormalAt(const EdgeInSpace& edge, double share) {
+  constexpr double kStep = 1e-6;
+  const SurfaceShape& surface = edge.curve.surface;
+  const auto [u, v] = edge.curve.pcurve(std::lerp(edge.limits.first, edge.limits.second, share));
+  const auto between = [&](const KvWLimit& from, const KvWLimit& to) {
+    return Sum(surface(to), Scaled(surface(from), -1));
+  };
+  return Cross(between({u - kStep, v}, {u + kStep, v}), between({u, v - kStep}, {u, v + kStep}));
+}
+
+// Whether the surfaces at both sides have the same normals.
+bool IsSmooth(const CCatV5Part& part, const CEdgeCurve& curve) {
+  constexpr double kLeastCosine = 0.99996;  // half a degree
+  if (curve.Curve().curves.size() != 2) return false;
+  const EdgeInSpace one(part, curve, 0), other(part, curve, 1);
+  return std::ranges::all_of(std::array{0.0, 0.5, 1.0}, [&](double share) {
+    const KvWVector a = NormalAt(one, share), b = NormalAt(other, share);
+    return std::abs(Dot(a, b)) >= kLeastCosine * LengthOf(a) * LengthOf(b);
+  });
+}
+
 }  // namespace
 
 std::optional<std::array<float, 6>> BoxAround(const CCatV5Part& part, std::span<const std::uint32_t> shells) {
@@ -96,9 +119,10 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
   SolidCells shown{.faceIds = visual.faceIds, .allEdgeIds = visual.edgeIds};
 
   std::map<std::uint32_t, bool> isForward;
-  for (const std::uint32_t shell : shells) {
+  for (const std::uint32_t shell : std::set(shells.begin(), shells.end())) {
     const ShellRecord& record = Find<CShell>(part, shell)->Record();
     for (std::size_t i = 0; i < record.faces.size(); ++i) isForward[record.faces[i]] = record.orientations[i];
+    shown.inShells.insert(shown.inShells.end(), record.faces.begin(), record.faces.end());
   }
   for (const BodyCells::Face& face : cells.faces) {
     const std::uint32_t surface = Find<CFace>(part, face.id)->Record().surface;
@@ -108,16 +132,17 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
   std::map<std::uint32_t, VisualPoint> vertices;
   for (const BodyCells::Edge& cell : cells.edges) {
     const EdgeInSpace edge = InSpace(part, cell.id);
+    const CEdge& ofPart = *Find<CEdge>(part, cell.id);
+    const EdgeRecord& record = ofPart.Record();
     SolidCells::Edge& kept = shown.edges.emplace_back(
         SolidCells::Edge{.id = cell.id,
                          .faces = {},
                          .points = {ToFloats(edge.At(0)), ToFloats(edge.At(0.5)), ToFloats(edge.At(1))},
-                         .shape = ShapeOf(edge)});
+                         .shape = ShapeOf(edge),
+                         .isSmooth = IsSmooth(part, *Find<CEdgeCurve>(part, record.curve))});
     for (const std::uint32_t label : cell.faces) {
       if (label != 0) kept.faces.push_back(label - 1);
     }
-    const CEdge& ofPart = *Find<CEdge>(part, cell.id);
-    const EdgeRecord& record = ofPart.Record();
     shown.edgeIds[static_cast<int>(record.curve)] = static_cast<int>(cell.id);
     for (const int again : ofPart.madeAgain) shown.edgeIds[again] = static_cast<int>(cell.id);
     vertices.emplace(record.vertices[0], kept.points.front());
