@@ -1,9 +1,9 @@
 // The features of the seven kinds of annotations.
-#include <algorithm>
 #include <utility>
 
 #include "norvlumo/annotations/annotation_writer.h"
 #include "norvlumo/annotations/drafting/drafting_values.h"
+#include "norvlumo/format/texts.h"
 
 namespace norvlumo {
 
@@ -138,7 +138,7 @@ int AnnotationWriter::WriteTPSFlagNote(KvWDrwFlagNote& note, const Setting& sett
 int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting& setting) {
   constexpr Kind kNoa{.className = "CATTPSNoa", .prefix = "NoteObjectAttribute."};
   std::string name = NextName(kNoa);
-  if (const char* given = note.featureName != nullptr ? note.featureName : note.featureName2) {
+  if (const char* given = HasText(note.featureName) ? note.featureName : note.featureName2; HasText(given)) {
     name = IsReservedFeatureName(given) ? given + ("_" + std::to_string(counts_[kNoa.className])) : given;
   } else if (!HasOlderForm()) {
     name.clear();
@@ -149,8 +149,8 @@ int AnnotationWriter::WriteTPSNoa(KvWDrwNoteObjectAttribute& note, const Setting
 
   const char* const missing = HasOlderForm() ? " " : "";
   SpecValueRecord& texts = feature.Block("NoaBloc", "CATTPSNoaData", "828283", "82828183");
-  texts.texts = {note.featureName2 != nullptr ? note.featureName2 : missing,
-                 note.hiddenText != nullptr ? note.hiddenText : missing};
+  texts.texts = {HasText(note.featureName2) ? note.featureName2 : missing,
+                 HasText(note.hiddenText) ? note.hiddenText : missing};
   texts.value = HasOlderForm() ? "81" : "8181810A81";
   feature.Lists(kNoFeature, FeatureList({feature.number + 1}));
   feature.Block("NoaEditBloc", "CATTPSNoaEditData", "828282FE81", "81818182828182FE815081");

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <iterator>
 
+#include "norvlumo/format/by_release.h"
+#include "norvlumo/format/texts.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/parameter_literal.h"
@@ -221,7 +223,7 @@ int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera) {
 
 std::string TakeViewName(CCatiaV5File& document, const char* given) {
   ++document.namedViewCount;
-  if (given != nullptr) return document.viewNames.Take(DuplicateTextBlankControls(given));
+  if (HasText(given)) return document.viewNames.Take(DuplicateTextBlankControls(given));
   std::string name = "Camera   " + std::to_string(document.namedViewCount);
   document.viewNames.Add(name);
   return name;

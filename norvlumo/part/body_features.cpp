@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/materials/material_records.h"
 #include "norvlumo/part/feature_record.h"
 #include "norvlumo/part/part_document.h"
@@ -56,7 +57,7 @@ std::unique_ptr<KvWMaterialGeneric> TakeMaterial(CCatV5Part& part, const KvWBody
 
 // The name of a body without one tells the part's first solid body from the others.
 std::string DefaultName(const KvWBodyProp& properties, int count, bool isFirstSolid) {
-  if (properties.name == nullptr && isFirstSolid) return "PartBody";
+  if (!norvlumo::HasText(properties.name) && isFirstSolid) return "PartBody";
   return "Body." + std::to_string(count);
 }
 
@@ -178,7 +179,7 @@ int CCatV5Part::CreateGeometricalSet(const KvWBodyProp& properties, int parentFe
   if (count == 1) set.entry.object.objectClass = 33;
   set.Attributes({{"_FtrList", {1, kList | kSource | kComponent | kUnset}}});
   if (ordered) set.Attributes({{"_Type", {451, kInteger}, IntegerValue(1)}});
-  if (properties.name != nullptr) {
+  if (norvlumo::HasText(properties.name)) {
     set.Alias({969, kString}, TakeDisplayName(*this, properties.name, DefaultName(properties, count, false)));
   }
   if (material != nullptr) norvlumo::AddMaterialLiteralLink(set.entry.object);

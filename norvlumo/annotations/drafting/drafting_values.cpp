@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "norvlumo/annotations/annotation_fonts.h"
+#include "norvlumo/format/texts.h"
 
 namespace norvlumo {
 namespace {
@@ -28,7 +29,7 @@ std::string PlainField(const KvWDrwRoughness& roughness, std::size_t field) {
 }
 
 const char* FontName(const KvWTextProperties& properties) {
-  return properties.fontName != nullptr ? properties.fontName : kDefaultAnnotationFont;
+  return HasText(properties.fontName) ? properties.fontName : kDefaultAnnotationFont;
 }
 
 void MendFrameColor(KvWTextProperties& properties) {
