@@ -159,6 +159,8 @@ int main(int argumentCount, char** arguments) {
   CKvPart* part = OpenPartDocument(arguments[1], nullptr, DocumentKind::kProbe);
   // A CGR file opens, too, but has a picture alone.
   if (part == nullptr || part->GetNodeCount() == 0) return Fail(FailureOf(arguments[1], "no part").c_str());
+  // "*.CATPart" can stand for two parts.
+  if (GetDocumentTypeByExtension(arguments[2]) >= 0) return Fail("the output would replace a document");
   std::FILE* file = std::fopen(arguments[2], "w");
   if (!file) return Fail("the output cannot be created");
 
