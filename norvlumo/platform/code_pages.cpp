@@ -63,8 +63,10 @@ std::optional<Target> Convert(Source text, const std::string& from, const std::s
   char* target = reinterpret_cast<char*>(converted.data());
   std::size_t sourceLeft = text.size() * sizeof(typename Source::value_type);
   std::size_t targetLeft = room * kUnit;
-  // Some systems replace what an encoding lacks, and count it.
-  const bool isWhole = iconv(converter, &source, &sourceLeft, &target, &targetLeft) == 0;
+  // Some systems replace what an encoding lacks, and count it. The pages 1255 and 1258 hold the last letter
+  // back, as a mark may follow it.
+  const bool isWhole = iconv(converter, &source, &sourceLeft, &target, &targetLeft) == 0 &&
+                       iconv(converter, nullptr, nullptr, &target, &targetLeft) == 0;
   iconv_close(converter);
   if (!isWhole) return std::nullopt;
   converted.resize(room - targetLeft / kUnit);
