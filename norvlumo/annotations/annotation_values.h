@@ -38,7 +38,8 @@ struct AnnotationChecks {
 int CheckAnnotation(AnnotationPointer annotation, const AnnotationChecks& checks);
 
 // These take an annotation that has passed. Texts get blanks for control bytes, fonts without a size the
-// default. The copy has all of that; the host's value gets it in part, which hosts have always seen.
+// default, but for datums and their targets. The copy has all of that; the host's value gets it in part,
+// which hosts have always seen.
 Annotation CopyAnnotation(AnnotationPointer annotation);
 void AdjustAnnotation(AnnotationPointer annotation);
 

@@ -2,7 +2,6 @@
 #include "norvlumo/annotations/annotation_writer.h"
 
 #include <tuple>
-#include <utility>
 
 #include "norvlumo/records/container_classes.h"
 #include "norvlumo/records/graphic_properties.h"

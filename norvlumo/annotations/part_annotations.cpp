@@ -2,7 +2,7 @@
 #include "norvlumo/annotations/part_annotations.h"
 
 #include <memory>
-#include <optional>
+#include <utility>
 
 #include "norvlumo/annotations/annotation_writer.h"
 #include "norvlumo/annotations/drafting/drafting_values.h"

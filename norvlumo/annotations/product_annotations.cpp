@@ -1,7 +1,5 @@
 // The 3D annotations of a product. They are kept until it is closed, since their records name links whose
 // numbers follow from all that it holds.
-#include <array>
-#include <memory>
 
 #include "norvlumo/annotations/annotation_writer.h"
 #include "norvlumo/annotations/product_extension.h"

@@ -60,6 +60,7 @@ public:
 
   virtual int SetDefaultCameraView(KvWCamera* camera) = 0;
   virtual int CreateLinkedMaterialDoc(const char* path) = 0;
+  // As that of the module, but 0 in place of -6108.
   virtual int AddMaterialToLinkedFile(KvWMaterial* material, bool linkFirstBody) = 0;
   virtual int SetBodyLevelParameter(const KvWParameter& parameter, int body) = 0;
 };

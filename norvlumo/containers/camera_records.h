@@ -24,7 +24,8 @@ KvWCamera Completed(KvWCamera camera);
 
 // Begins a stream of cameras. From V5R11 to V5R23 its manager lists their catalog.
 void BeginStream(CCatiaV5File& document, SpecStream& stream);
-// Gives the camera's object number. From V5R11 on, parameters that hold its values once more follow it.
+// Gives the camera's object number. From V5R11 on, parameters that hold its values once more follow it; the
+// default camera has them from V5R23 on.
 int Write(CCatiaV5File& document, SpecStream& stream, const Camera& camera);
 
 // Counts a new view, and gives its name. One without a name is numbered.

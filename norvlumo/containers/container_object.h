@@ -4,7 +4,6 @@
 // registry and appends the streams to the file.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <utility>
@@ -56,9 +55,6 @@ public:
 protected:
   void AddStream(std::string name, std::vector<std::uint8_t> bytes) {
     streams_.push_back({std::move(name), std::move(bytes)});
-  }
-  void AddStreams(std::vector<norvlumo::ContainerStream> streams) {
-    for (norvlumo::ContainerStream& stream : streams) streams_.push_back(std::move(stream));
   }
 
 private:

@@ -69,7 +69,7 @@ void ExactExtent::AddSurface(const std::function<KvWVector(const KvWLimit&)>& po
         if (steps > 2 && isInside({At(u, i, steps), At(v, j, steps)})) Add(points[at], bulge);
       }
     }
-    if (!(greatest > kFlat)) return;  // its borders tell as much
+    if (!(greatest > kFlat)) return;  // it counts as flat: its borders will do
   }
 }
 

@@ -1,8 +1,8 @@
 // Attributes of entities with a feature. They change the entity's feature, which is written when the part is
 // closed, and the record of how the entity looks in the part's tessellation.
 //
-// An attribute can be set once. It counts as set as soon as its value was accepted, even when there is no
-// feature to change: a handle whose entity was never created.
+// An attribute can be set once. Colour, transparency, lines and visibility count as set as soon as their
+// value was accepted, even when there is no feature to change: a handle whose entity was never created.
 #include <utility>
 
 #include "norvlumo/annotations/part_annotations.h"

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "norvlumo/api/session.h"
-#include "norvlumo/format/hex_text.h"
 #include "norvlumo/session/host_text.h"
 
 namespace norvlumo {

@@ -1,7 +1,6 @@
 #include "norvlumo/entities/spline_shape.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 #include <memory>
 

@@ -1,5 +1,4 @@
 // Journal entries of points, axis systems, curves, and of the curves that bound faces.
-#include <algorithm>
 #include <cstdint>
 #include <string>
 

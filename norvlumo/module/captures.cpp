@@ -1,7 +1,5 @@
 #include "norvlumo/module/captures.h"
 
-#include <vector>
-
 #include "norvlumo/api/codes.h"
 #include "norvlumo/journal/entry_text.h"
 #include "norvlumo/module/operations.h"

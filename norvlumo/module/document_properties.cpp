@@ -1,6 +1,5 @@
 // File properties, preview, bounding sphere, default planes.
 #include <algorithm>
-#include <string>
 #include <utility>
 
 #include "norvlumo/api/codes.h"

@@ -1,7 +1,6 @@
 // NORVLUMOExtension::AddInstanceSpecAttribute and its two ways to a product.
 #include "norvlumo/api/codes.h"
 #include "norvlumo/api/extension.h"
-#include "norvlumo/api/session.h"
 #include "norvlumo/module/operations.h"
 #include "norvlumo/module/product_interface.h"
 #include "norvlumo/product/product_document.h"

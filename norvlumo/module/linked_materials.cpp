@@ -1,7 +1,5 @@
 // The material document that a part or product links to.
 #include <memory>
-#include <string>
-#include <string_view>
 #include <utility>
 
 #include "norvlumo/api/codes.h"

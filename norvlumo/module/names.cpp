@@ -1,5 +1,4 @@
 // What a part makes known by name: selection sets, published bodies, datum elements.
-#include <algorithm>
 #include <string>
 
 #include "norvlumo/api/codes.h"

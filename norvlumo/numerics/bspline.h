@@ -1,5 +1,6 @@
 // B-spline curves and surfaces over borrowed arrays. A knot vector holds each knot as often as it counts:
-// poles + order values. Outside the knots the end piece is extended. Nothing here allocates.
+// poles + order values. Outside the knots the end piece is extended. Up to order (5, 5) nothing
+// here allocates.
 #pragma once
 
 #include <optional>

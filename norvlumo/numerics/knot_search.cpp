@@ -1,6 +1,5 @@
 #include "norvlumo/numerics/knot_search.h"
 
-#include <algorithm>
 #include <cassert>
 #include <cmath>
 

@@ -2,7 +2,6 @@
 #include <map>
 #include <stdexcept>
 #include <string>
-#include <string_view>
 #include <unordered_set>
 #include <vector>
 
@@ -12,7 +11,6 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/graphic_properties.h"
-#include "norvlumo/records/object_link.h"
 
 using norvlumo::CaptureMembers;
 using norvlumo::Datum;

@@ -1,8 +1,6 @@
 // "_FtrList", the list by which a feature names what belongs to it. Bodies get their parameters into it, and
 // entities their parameters and materials, when the part is closed, since hosts add them at any time.
-#include <algorithm>
 #include <map>
-#include <string>
 #include <string_view>
 #include <utility>
 #include <vector>

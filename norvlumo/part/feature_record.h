@@ -5,8 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "norvlumo/api/values/materials.h"
-#include "norvlumo/format/release.h"
 #include "norvlumo/records/feature_record.h"
 
 class CCatV5Part;

@@ -54,9 +54,8 @@ struct NamedView {
 
 class CCatV5Part : public CCatiaV5File {
 public:
-  // Opens the output file and the temporary files; setUpStatus tells whether that worked: -1 without an
-  // output file, -2 to -4 without a temporary file. An existing document's identifier is kept, so that links
-  // to it hold.
+  // Opens the output file and a temporary one; setUpStatus tells whether that worked: -1 without the first,
+  // -2 without the second. An existing document's identifier is kept, so that links to it hold.
   CCatV5Part(std::string_view outputPath, std::string_view existingIdentifier);
   ~CCatV5Part() override;
 

@@ -1,5 +1,4 @@
 // The spec streams of a part, and the containers that they belong to.
-#include <string_view>
 
 #include "norvlumo/containers/document_containers.h"
 #include "norvlumo/part/part_document.h"

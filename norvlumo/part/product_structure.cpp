@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <string>
 
-#include "norvlumo/format/by_release.h"
 #include "norvlumo/records/attribute_values.h"
 #include "norvlumo/records/object_link.h"
 #include "norvlumo/records/product_types.h"

@@ -8,7 +8,6 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/catalog_manager.h"
 #include "norvlumo/records/container_classes.h"
-#include "norvlumo/records/object_link.h"
 
 using norvlumo::ElementReference;
 using namespace norvlumo::releases;

@@ -65,7 +65,6 @@ std::optional<std::vector<std::uint8_t>> ReadFile(std::string_view path);
 
 // 64-bit positions in an open file.
 [[nodiscard]] bool SeekFile(std::FILE* file, std::int64_t offset, int origin = SEEK_SET);
-std::int64_t FilePosition(std::FILE* file);
 // On Windows it moves the position to the end.
 std::optional<std::uint64_t> FileSize(std::FILE* file);
 // Fills the target from an offset on; false when the file does not hold that much.

@@ -100,8 +100,6 @@ bool HasFileAccess(std::string_view path, int mode) { return access(ToPath(path)
 
 bool SeekFile(std::FILE* file, std::int64_t offset, int origin) { return fseeko(file, offset, origin) == 0; }
 
-std::int64_t FilePosition(std::FILE* file) { return ftello(file); }
-
 // One call to the system, where seeking takes two and reads a piece.
 std::optional<std::uint64_t> FileSize(std::FILE* file) {
   struct stat found {};

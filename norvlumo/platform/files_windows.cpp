@@ -92,10 +92,8 @@ bool SeekFile(std::FILE* file, std::int64_t offset, int origin) {
   return _fseeki64(file, offset, origin) == 0;
 }
 
-std::int64_t FilePosition(std::FILE* file) { return _ftelli64(file); }
-
 std::optional<std::uint64_t> FileSize(std::FILE* file) {
-  const std::int64_t size = SeekFile(file, 0, SEEK_END) ? FilePosition(file) : -1;
+  const std::int64_t size = SeekFile(file, 0, SEEK_END) ? _ftelli64(file) : -1;
   if (size < 0) return std::nullopt;
   return static_cast<std::uint64_t>(size);
 }

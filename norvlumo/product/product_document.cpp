@@ -2,7 +2,6 @@
 #include "norvlumo/product/product_document.h"
 
 #include <algorithm>
-#include <span>
 
 #include "norvlumo/api/codes.h"
 #include "norvlumo/platform/files.h"

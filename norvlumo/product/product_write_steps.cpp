@@ -2,7 +2,6 @@
 // made before the first byte; the optional containers and the directory follow.
 #include "norvlumo/containers/document_containers.h"
 #include "norvlumo/containers/file_header.h"
-#include "norvlumo/containers/properties/property_containers.h"
 #include "norvlumo/product/product_document.h"
 #include "norvlumo/product/product_views.h"
 #include "norvlumo/product/structure/product_spec.h"

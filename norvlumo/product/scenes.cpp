@@ -18,7 +18,6 @@
 #include "norvlumo/records/product_record.h"
 #include "norvlumo/session/display_ranges.h"
 #include "norvlumo/session/host_text.h"
-#include "norvlumo/session/vectors.h"
 
 namespace norvlumo::scenes {
 namespace {

@@ -1,7 +1,6 @@
 #include "norvlumo/records/encoders.h"
 
 #include <array>
-#include <bit>
 
 #include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/spec_relations.h"

@@ -1,6 +1,5 @@
 #include "norvlumo/records/feature_record.h"
 
-#include <algorithm>
 #include <memory>
 #include <stdexcept>
 #include <string>

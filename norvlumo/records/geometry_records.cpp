@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "norvlumo/format/by_release.h"
 #include "norvlumo/records/geometry_values.h"
 
 namespace norvlumo {

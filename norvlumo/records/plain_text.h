@@ -12,7 +12,7 @@ constexpr bool IsControlByte(char byte) { return byte >= 7 && byte <= 13; }
 
 }  // namespace norvlumo
 
-// Every name that a host hands in passes through it.
+// Most names that a host hands in pass through it.
 inline std::string DuplicateTextBlankControls(std::string_view text) {
   std::string copy(text);
   std::ranges::replace_if(copy, norvlumo::IsControlByte, ' ');

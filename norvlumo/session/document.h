@@ -15,7 +15,6 @@
 #include <vector>
 
 #include "norvlumo/api/module.h"
-#include "norvlumo/format/by_release.h"
 #include "norvlumo/records/encoders.h"
 #include "norvlumo/records/feature_stream.h"
 #include "norvlumo/records/plain_text.h"

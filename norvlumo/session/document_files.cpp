@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "norvlumo/platform/files.h"
+
 using norvlumo::PathParts;
 namespace platform = norvlumo::platform;
 

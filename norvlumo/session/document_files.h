@@ -4,8 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "norvlumo/platform/files.h"
-
 namespace norvlumo {
 
 struct PathParts {

@@ -3,11 +3,8 @@
 // carries its attributes from then on.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <memory>
-#include <string>
-#include <vector>
 
 #include "norvlumo/api/codes.h"
 #include "norvlumo/api/values.h"

@@ -1,4 +1,4 @@
-// The XML journal of a document: one numbered entry for every interface call. The file is
+// The XML journal of a document: one numbered entry for most interface calls. The file is
 //
 //   <?xml version="1.0" encoding="ISO-8859-1"?>
 //   <root><NORVLUMOVersion>35.0.0 20220330</NORVLUMOVersion>entry entry ... </root>

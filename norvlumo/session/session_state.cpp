@@ -21,8 +21,8 @@ norvlumo::platform::Lock openDocumentsLock;
 norvlumo::Lasting<std::map<int, RegisteredDocument>> documentsById;
 norvlumo::Lasting<KvWBodyProp> defaultBodyProperties;
 
-// Documents that nobody closed leave no file when the library is unloaded. They stay themselves: objects of
-// the host that end later may use them. On Windows none end later.
+// The session's documents that nobody closed leave no file when the library is unloaded. They stay
+// themselves: objects of the host that end later may use them. On Windows none end later.
 void DropDocuments() {
 #ifdef _WIN32
   documentsById->clear();

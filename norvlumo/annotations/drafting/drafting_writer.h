@@ -7,7 +7,6 @@
 // Two more streams hold the table of fonts and the links to catalogs.
 #pragma once
 
-#include <initializer_list>
 #include <span>
 #include <string>
 #include <string_view>

@@ -1,6 +1,5 @@
 // What the three streams begin with, and the table that tells the fonts of older elements.
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "norvlumo/annotations/drafting/drafting_values.h"

@@ -51,7 +51,7 @@ protected:
   int SetLayer(int layer, const char* name);     // 0 to 999
   int SetVisibility(KvWVisibility visibility);
   int AddToSelectionSet(const int& set);
-  int SetPublication(const char* name);  // up to 255 characters
+  int SetPublication(const char* name);  // up to 255 bytes
   int SetParameter(const KvWParameter& parameter);
   int SetMaterial(KvWMaterialGeneric* material);
   // Each gives the number of 3D annotations in the part.

@@ -48,6 +48,6 @@ struct NORVLUMO_API KvWMaterialAsLink : KvWMaterialGeneric {
   int GetReferenceMaterialID() const { return referenceMaterialId; }
 };
 
-// What the library keeps of a host's material: its values within their ranges, with a name and an analysis in
-// any case. The target is of the same class as the source; anything else is left alone.
+// What the library keeps of a host's material: its values within their ranges, and a name and an analysis
+// where these are null. The target is of the same class as the source; anything else is left alone.
 NORVLUMO_API void CopyMaterialGeneric(const KvWMaterialGeneric* source, KvWMaterialGeneric* target);

@@ -2,7 +2,6 @@
 #include "norvlumo/containers/properties/property_sets.h"
 
 #include <algorithm>
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>

@@ -10,7 +10,6 @@
 //   36 08 "FINJPL  "      the end
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <span>
 #include <string_view>

@@ -11,7 +11,6 @@
 #include "norvlumo/part/part_document.h"
 #include "norvlumo/records/algorithms.h"
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/document_links.h"
 
 namespace norvlumo {
 namespace {

@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "norvlumo/entities/clouds/cloud_pieces.h"
-#include "norvlumo/records/document_links.h"
 #include "norvlumo/session/host_text.h"
 
 using namespace norvlumo;

@@ -6,7 +6,6 @@
 
 #include "norvlumo/entities/curves/wire.h"
 #include "norvlumo/entities/feature_entity.h"
-#include "norvlumo/format/release.h"
 
 namespace norvlumo {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <initializer_list>
 #include <numbers>
 #include <numeric>
 
@@ -252,7 +251,7 @@ ExactShape ExactOf(const CylinderShape& cylinder) {
 ExactShape ExactOf(const ConeShape& cone) {
   const double toApex = -cone.radius / std::tan(cone.slantAngle);
   return AroundAxis(ExactShape::kCone, Sum(cone.frame.origin, Scaled(cone.frame.z, toApex)),
-                    Scaled(cone.frame.z, cone.slantAngle), std::abs(cone.slantAngle));
+                    Scaled(cone.frame.z, cone.slantAngle), cone.slantAngle);
 }
 ExactShape ExactOf(const SphereShape& sphere) {
   const auto [x, y, z] = ToFloats(sphere.frame.origin);

@@ -1,10 +1,7 @@
 #include "norvlumo/entities/surfaces/plane.h"
 
-#include <array>
-
 #include "norvlumo/part/geometry/reference_planes.h"
 #include "norvlumo/records/finite_values.h"
-#include "norvlumo/records/geometry_values.h"
 #include "norvlumo/session/vectors.h"
 
 namespace norvlumo {

@@ -10,7 +10,6 @@
 #include <memory>
 #include <utility>
 
-#include "norvlumo/api/codes.h"
 #include "norvlumo/part/geometry/brep_records.h"
 #include "norvlumo/part/geometry/shell_build.h"
 #include "norvlumo/part/part_document.h"

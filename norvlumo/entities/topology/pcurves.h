@@ -8,7 +8,6 @@
 
 #include "norvlumo/entities/knots.h"
 #include "norvlumo/entities/topology/brep_entity.h"
-#include "norvlumo/format/release.h"
 #include "norvlumo/part/geometry/plane_line.h"
 
 namespace norvlumo {

@@ -4,7 +4,6 @@
 #include <span>
 #include <vector>
 
-#include "norvlumo/api/codes.h"
 #include "norvlumo/entities/topology/vertex_fans.h"
 #include "norvlumo/part/geometry/brep_records.h"
 

@@ -1,10 +1,8 @@
 #include "norvlumo/part/geometry/brep_records.h"
 
 #include <algorithm>
-#include <string_view>
 #include <utility>
 
-#include "norvlumo/format/by_release.h"
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/part/geometry/plane_line.h"
 #include "norvlumo/part/geometry/reference_planes.h"

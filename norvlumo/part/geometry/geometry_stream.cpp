@@ -4,10 +4,8 @@
 
 #include "norvlumo/format/by_release.h"
 #include "norvlumo/format/byte_buffer.h"
-#include "norvlumo/format/hex_text.h"
 #include "norvlumo/format/release_tags.h"
 #include "norvlumo/part/geometry/reference_planes.h"
-#include "norvlumo/records/document_identity.h"
 #include "norvlumo/records/geometry_records.h"
 #include "norvlumo/records/geometry_values.h"
 

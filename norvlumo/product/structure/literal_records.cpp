@@ -1,5 +1,4 @@
 // Added properties and parameters. Each list is one object, which its literals follow.
-#include <algorithm>
 #include <map>
 #include <utility>
 

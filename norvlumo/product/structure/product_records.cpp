@@ -4,8 +4,6 @@
 #include "norvlumo/product/structure/product_kinds.h"
 #include "norvlumo/product/structure/product_spec.h"
 #include "norvlumo/records/attribute_values.h"
-#include "norvlumo/records/object_link.h"
-#include "norvlumo/records/parameter_literal.h"
 #include "norvlumo/session/display_names.h"
 #include "norvlumo/session/host_text.h"
 

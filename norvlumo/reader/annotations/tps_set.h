@@ -28,7 +28,7 @@ public:
   // CKV_OBJECT_MISSING for the index that equals the count, CKV_OUT_OF_RANGE for others outside.
   CKv_ERROR GetAnnotation(std::int32_t kind, std::int32_t index, Shape& annotation) const;
   CKv_ERROR GetEditorVisu(bool& flag) const;
-  // As it is stored, 0 or 1, else -1; from V5R30 on.
+  // From V5R30 on: 0 or 1, 0 where none is stored, and -1 for any other value.
   CKv_ERROR GetSpecificationType(std::int32_t& type) const;
 
   // Of the drafting standard.

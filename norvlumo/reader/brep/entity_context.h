@@ -203,7 +203,7 @@ public:
   // Colour words: red, green, blue and opacity from the highest byte down.
   virtual std::optional<std::uint32_t> FindCellColorWord(std::int32_t tag, std::int32_t ownerTag) = 0;
   virtual std::optional<std::uint32_t> FindEntityColorWord(std::int32_t key) = 0;
-  virtual bool GetCellColor(std::int32_t tag, KvRgb& color, std::int32_t mode, std::int32_t ownerTag) = 0;
+  virtual bool GetCellColor(std::int32_t tag, KvRgb& color, std::int32_t mode) = 0;
   virtual bool GetCellTransparency(std::int32_t tag, std::int32_t& transparency, std::int32_t mode) = 0;
   // Its error is "Error while reading the header".
   virtual bool HasUnreadableHeader() = 0;

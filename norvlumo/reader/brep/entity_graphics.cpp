@@ -7,10 +7,9 @@ namespace norvlumo {
 namespace {
 
 // The tessellation knows a skin by its group, and a wire perhaps by its first edge.
-std::optional<std::uint32_t> FindOwnColorWord(const CKvEntity& entity, CellGraphics& graphics,
-                                              std::int32_t& ownerKey) {
+std::optional<std::uint32_t> FindOwnColorWord(const CKvEntity& entity, CellGraphics& graphics) {
   std::int32_t key = entity.GetTag();
-  ownerKey = entity.GetRootOwner().GetTag();
+  std::int32_t ownerKey = entity.GetRootOwner().GetTag();
   if (entity.GetType() == entity_type::kSkin) key = std::exchange(ownerKey, entity.GetCreatingFeatureId());
   if (const auto word = graphics.FindCellColorWord(key, ownerKey)) return word;
   const auto edges = GetEntityChildren(entity.GetId(), entity.Table());
@@ -46,9 +45,8 @@ std::int32_t CKvEntity::GetColor(KvRgb& color, bool& isSet) const {
   color = kPresetSurfaceColor;
   if (!AreGraphicsLoaded()) return 0;
   if (CellGraphics* graphics = Document().GetCellGraphics()) {
-    std::int32_t ownerKey = 0;
-    isSet = TakeColorOfWord(FindOwnColorWord(*this, *graphics, ownerKey), color) ||
-            (graphics->GetCellColor(GetTag(), color, 1, ownerKey) && IsWholeColor(color));
+    isSet = TakeColorOfWord(FindOwnColorWord(*this, *graphics), color) ||
+            (graphics->GetCellColor(GetTag(), color, 1) && IsWholeColor(color));
     if (isSet) return 1;
   }
   const std::int32_t feature = GetCreatingFeatureId();
@@ -68,8 +66,7 @@ bool CKvEntity::GetTransparency(std::int32_t& transparency) const {
   transparency = 0;
   if (!AreGraphicsLoaded()) return false;
   if (CellGraphics* graphics = Document().GetCellGraphics()) {
-    std::int32_t ownerKey = 0;
-    if (TakeTransparencyOfWord(FindOwnColorWord(*this, *graphics, ownerKey), transparency)) return true;
+    if (TakeTransparencyOfWord(FindOwnColorWord(*this, *graphics), transparency)) return true;
   }
   const std::int32_t feature = GetCreatingFeatureId();
   return feature >= 1 &&

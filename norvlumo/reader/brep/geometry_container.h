@@ -2,10 +2,8 @@
 // the attributes of axis systems and clouds.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <optional>
-#include <span>
 #include <string_view>
 #include <vector>
 

@@ -20,7 +20,7 @@ public:
   // The offset of an anchor along the owner's frame. Anchors count from 1, and their sign is ignored.
   CKv_ERROR GetAnchorDelta(std::int32_t anchor, double& delta) const;
   CKv_ERROR GetStartPoint(LeaderStartStruct& start) const;
-  // Of those after the start; -1 for a leader without even that.
+  // Of those after the start; -1 for an empty list.
   CKv_ERROR GetPointCount(std::int32_t& count) const;
   CKv_ERROR GetPoint(Pair& point, std::int32_t index) const;
   CKv_ERROR GetGapCount(std::int32_t& count) const;

@@ -1,6 +1,5 @@
 #include "norvlumo/reader/drawing/drw_document.h"
 
-#include "norvlumo/reader/core/container/container_file.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/drawing/drawing_features.h"
 #include "norvlumo/reader/drawing/geometry/piecewise_items.h"

@@ -107,20 +107,15 @@ bool NestingEnds(std::int32_t entity, const V5ContainerStruct& table) {
   return false;
 }
 
-const V5ContainerStruct& TableFor(EntityContext* context, const CKvEntity* owner) {
-  if (owner && owner->GetContext()) return owner->Table();
-  return (context ? *context : EntityContext::None()).GetRecord();
-}
-
 }  // namespace
 
 std::unique_ptr<CKvCurve> NewCurve(std::int32_t entity, EntityContext* context, const CKvEntity* owner) {
-  const auto* found = CurveClassOf(entity, TableFor(context, owner));
+  const auto* found = CurveClassOf(entity, TableOf(context, owner));
   return found ? found->make(entity, context, owner) : nullptr;
 }
 
 std::unique_ptr<CKvSurface> NewSurface(std::int32_t entity, EntityContext* context, const CKvEntity* owner) {
-  const auto* found = SurfaceClassOf(entity, TableFor(context, owner));
+  const auto* found = SurfaceClassOf(entity, TableOf(context, owner));
   return found ? CKvEntity::Held(found->make(entity, context, owner)) : nullptr;
 }
 

@@ -72,7 +72,7 @@ std::optional<std::uint32_t> DocumentCgr::FindEntityColorWord(std::int32_t key) 
   return set.GetColorWord();
 }
 
-bool DocumentCgr::GetCellColor(std::int32_t tag, KvRgb& color, std::int32_t mode, std::int32_t) {
+bool DocumentCgr::GetCellColor(std::int32_t tag, KvRgb& color, std::int32_t mode) {
   auto& [red, green, blue] = color;
   std::array<std::uint32_t, 3> rgb{Unsigned(red), Unsigned(green), Unsigned(blue)};
   const bool isFound = reader->GetCellColor(Unsigned(tag), rgb, mode);

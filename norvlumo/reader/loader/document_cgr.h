@@ -24,7 +24,7 @@ private:
 
   std::optional<std::uint32_t> FindCellColorWord(std::int32_t tag, std::int32_t ownerTag) override;
   std::optional<std::uint32_t> FindEntityColorWord(std::int32_t key) override;
-  bool GetCellColor(std::int32_t tag, KvRgb& color, std::int32_t mode, std::int32_t ownerTag) override;
+  bool GetCellColor(std::int32_t tag, KvRgb& color, std::int32_t mode) override;
   bool GetCellTransparency(std::int32_t tag, std::int32_t& transparency, std::int32_t mode) override;
   // No step of the CGR reader gives that error.
   bool HasUnreadableHeader() override { return false; }

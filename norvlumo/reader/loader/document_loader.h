@@ -25,7 +25,6 @@ enum class ContainerSlot : std::size_t {
   kPart = 1,
   kDrawing = 2,
   kTtrs = 3,
-  kAnnotationSet = 4,  // lent by an annotation set while it lives: its drafting block
   kMeasure = 6,
   kTechnoResult = 7,
   kMaterial = 8,

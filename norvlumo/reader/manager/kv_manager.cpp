@@ -17,7 +17,7 @@ namespace platform = norvlumo::platform;
 
 namespace {
 
-// No exception leaves the manager. The outputs are cleared before the work, so a failure leaves them so.
+// No exception leaves the manager. Pointers are cleared before the work, so a failure leaves them so.
 template <typename Work>
 CKv_ERROR Guarded(Work work) {
   return ReaderCall::Guarded(CKV_EXCEPTION_CAUGHT, work);

@@ -7,7 +7,6 @@
 
 #include "norvlumo/format/texts.h"
 #include "norvlumo/platform/host_memory.h"
-#include "norvlumo/reader/core/base/kv_exception.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/container/open_documents.h"

@@ -48,7 +48,7 @@ public:
   std::uint8_t GetStreamVersion() const { return streamVersion_; }
   bool IsLittleEndian() const { return isLittleEndian_; }
   CKvSpecBlock* GetSpecBlock() const { return source_(); }
-  // Null for drawings, mirrors and the stream versions 9 and 11 to 14.
+  // Null for drawings, mirrors and streams before version 10.
   const CKvBrpGraph* GetGraph() const { return graph_ ? &*graph_ : nullptr; }
   const norvlumo::DefaultDisplay& GetDefaultDisplay() const { return display_; }
 

@@ -8,7 +8,7 @@
 // only while the part is open. Indexes count from 0, and give null outside their count. Tree, names,
 // links, layers, parameters, views and measures need the load option loadFeatures; materials, selection
 // sets, 3D annotations and the tessellation with the colours their own option besides. Without loadCgr all
-// colours are preset ones.
+// colours of entities are preset ones.
 //
 // Threads may ask for its faces side by side, each by faces, loops and edges of its own: geometry, colours,
 // transparency, identifiers. All else, the lists of groups among it, is for one thread, while no other asks.
@@ -139,8 +139,9 @@ public:
   // Null without 3D annotations, and when a container that they need is damaged.
   std::unique_ptr<CKvTPSSet> GetAnnotationSet();
 
-  // Null where the document has none.
+  // Empty for a CGR file, and null when the container that has it is damaged.
   std::unique_ptr<CKvPartProductInfo> GetPartProductInfo();
+  // Null where the document has none.
   CKvDocProp* GetDocProp();
   CKvLayer* GetLayers();
   CKvFilter* GetFilters();

@@ -1,8 +1,6 @@
 // Older cameras hold their values in attributes; newer ones also in parameters, which take precedence.
 #include "norvlumo/reader/part/named_view.h"
 
-#include <optional>
-
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/core/spec/spec_block.h"
 

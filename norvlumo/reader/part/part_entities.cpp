@@ -1,5 +1,4 @@
 // The entities at the top of a part, by index and by traversal.
-#include "norvlumo/reader/brep/entity_table.h"
 #include "norvlumo/reader/core/base/kv_callback.h"
 #include "norvlumo/reader/part/node_object.h"
 #include "norvlumo/reader/part/part_inside.h"

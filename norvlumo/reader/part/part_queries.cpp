@@ -5,7 +5,6 @@
 
 #include "norvlumo/format/byte_order.h"
 #include "norvlumo/reader/annotations/tps_set.h"
-#include "norvlumo/reader/core/base/stream_decoding.h"
 #include "norvlumo/reader/core/container/container_streams.h"
 #include "norvlumo/reader/core/standard/std_block.h"
 #include "norvlumo/reader/materials/material_feature.h"

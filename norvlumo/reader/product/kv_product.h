@@ -111,8 +111,8 @@ public:
   virtual bool IsPickable() const = 0;
   virtual bool IsActive() const = 0;  // V5 draws nothing of a component that is not
 
-  // The same as a product document above the node has them. CKV_NOT_OVERRIDDEN when that sets nothing or is
-  // not above it; CKV_NOTHING without a context.
+  // The same as a product document above the node has them. CKV_NOT_OVERRIDDEN when that is not above
+  // it, or sets no colour, transparency or line; CKV_NOTHING without a context.
   virtual CKv_ERROR GetPositionInContext(KvPlacement& position, const CKvProduct* context) const = 0;
   virtual CKv_ERROR GetColorInContext(KvRgb& color, const CKvProduct* context) const = 0;
   virtual CKv_ERROR GetTransparencyInContext(std::int32_t& transparency, const CKvProduct* context) const = 0;
@@ -139,7 +139,7 @@ public:
   virtual std::unique_ptr<CKvNamedView> GetNamedView(std::int32_t index) const = 0;
   virtual std::unique_ptr<CKvNamedView> GetDefaultNamedView() const = 0;
 
-  // Those of the node's own product. The node of a part has none: ask the part.
+  // Those of the node's own product, sets of relations among them. The node of a part has none: ask the part.
   virtual std::int32_t GetParameterCount() const = 0;
   virtual std::unique_ptr<CKvUserParameter> GetParameter(std::int32_t index) const = 0;
   // Of the part that this node links, without its sets of relations. CKV_NOTHING_TO_RESOLVE for a part of

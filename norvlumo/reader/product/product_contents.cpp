@@ -1,5 +1,4 @@
 // What a product holds beside its tree.
-#include <algorithm>
 
 #include "norvlumo/format/backwards.h"
 #include "norvlumo/reader/annotations/tps_set.h"

@@ -43,10 +43,9 @@ std::optional<std::uint32_t> FindFaceColorWord(const CKvFace& face, CellGraphics
 bool FindTessellatedColor(const CKvFace& face, KvRgb& color) {
   CellGraphics* graphics = face.Document().GetCellGraphics();
   const std::int32_t root = face.GetRootOwner().GetTag();
-  return graphics != nullptr &&
-         (TakeColorOfWord(FindFaceColorWord(face, *graphics), color) ||
-          (graphics->GetCellColor(face.GetTag(), color, 0, root) && IsWholeColor(color)) ||
-          (graphics->GetCellColor(root, color, 0, -1) && IsWholeColor(color)));
+  return graphics != nullptr && (TakeColorOfWord(FindFaceColorWord(face, *graphics), color) ||
+                                 (graphics->GetCellColor(face.GetTag(), color, 0) && IsWholeColor(color)) ||
+                                 (graphics->GetCellColor(root, color, 0) && IsWholeColor(color)));
 }
 
 bool FindTessellatedTransparency(const CKvFace& face, std::int32_t& transparency) {

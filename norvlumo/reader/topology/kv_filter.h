@@ -18,8 +18,8 @@ public:
   std::int32_t GetCurrentFilterIndex() const {
     return block_ != nullptr ? block_->GetCurrentFilterIndex() : -1;
   }
-  // The layers that a filter shows, between blanks, or "*". The text is the block's; null outside the
-  // filters.
+  // Which layers a filter shows, such as "(Layer=2 + Layer=4)" or "Layer!=3"; "*" for all, "$" for the
+  // current one. The text is the block's; null outside the filters.
   const char* GetFilterDefinition(std::int32_t filter) const {
     return block_ != nullptr ? block_->GetFilterDefinition(filter) : nullptr;
   }

@@ -37,6 +37,7 @@ public:
   std::unique_ptr<CKvBody> GetBody(std::int32_t index) const;  // null outside the count
   Members<CKvBody> GetBodies() const;
 
-  // Names the results in which it appeared, was split or was merged. 0 for what an operation removes or adds.
+  // Names the results in which it appeared, was split or was merged. 0 for what an operation removes or adds,
+  // and for solids of some user features.
   std::int32_t GetPersistentID(std::unique_ptr<CKvPersistentID>& identifier) const override;
 };

@@ -30,7 +30,7 @@ std::int32_t CKvPointEntity::GetColor(KvRgb& color, bool& isSet) const {
   const std::int32_t feature = document.GetCellNaming().FindCreatingFeatureId(tag);
   if (CellGraphics* graphics = document.GetCellGraphics()) {
     isSet = TakeColorOfWord(graphics->FindCellColorWord(tag, feature), color) ||
-            (graphics->GetCellColor(tag, color, kPointMode, -1) && IsWholeColor(color));
+            (graphics->GetCellColor(tag, color, kPointMode) && IsWholeColor(color));
     if (isSet) return 1;
   }
   if (TakeFeatureColor(document, feature, color, isSet) == 1) return 1;

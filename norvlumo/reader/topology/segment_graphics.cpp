@@ -42,7 +42,7 @@ std::int32_t CKvCurveSegment::GetColor(KvRgb& color, bool& isSet) const {
   }
   if (CellGraphics* graphics = document.GetCellGraphics()) {
     isSet = TakeColorOfWord(graphics->FindCellColorWord(GetTag(), rootTag), color) ||
-            (graphics->GetCellColor(GetTag(), color, 1, rootTag) && IsWholeColor(color));
+            (graphics->GetCellColor(GetTag(), color, 1) && IsWholeColor(color));
     if (isSet) return 1;
   }
   const std::int32_t feature = GetCreatingFeatureId();

@@ -101,11 +101,11 @@ TEST(DocumentContainers, ALentBlockStaysWithItsOwner) {
   CKvSpecBlock block(record, nullptr, false);
   {
     DocumentContainers containers;
-    containers.Lend(ContainerSlot::kAnnotationSet, &block);
-    containers.Clear(ContainerSlot::kAnnotationSet);
-    EXPECT_EQ(containers.Get(ContainerSlot::kAnnotationSet), nullptr);
-    containers.Lend(ContainerSlot::kAnnotationSet, &block);
-    EXPECT_EQ(containers.Get(ContainerSlot::kAnnotationSet), &block);
+    containers.Lend(ContainerSlot::kMeasure, &block);
+    containers.Clear(ContainerSlot::kMeasure);
+    EXPECT_EQ(containers.Get(ContainerSlot::kMeasure), nullptr);
+    containers.Lend(ContainerSlot::kMeasure, &block);
+    EXPECT_EQ(containers.Get(ContainerSlot::kMeasure), &block);
   }
 }
 

@@ -56,7 +56,7 @@ protected:
     std::optional<std::uint32_t> FindEntityColorWord(std::int32_t key) override {
       return FindCellColorWord(key, 0);
     }
-    bool GetCellColor(std::int32_t, KvRgb&, std::int32_t, std::int32_t) override { return false; }
+    bool GetCellColor(std::int32_t, KvRgb&, std::int32_t) override { return false; }
     bool GetCellTransparency(std::int32_t, std::int32_t&, std::int32_t) override { return false; }
     bool HasUnreadableHeader() override { return isUnreadable; }
     std::map<std::int32_t, std::uint32_t> words;

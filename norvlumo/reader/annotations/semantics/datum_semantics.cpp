@@ -1,7 +1,6 @@
 #include "norvlumo/reader/annotations/semantics/datum_semantics.h"
 
 #include "norvlumo/reader/annotations/semantics/listed_objects.h"
-#include "norvlumo/reader/drafting/datum_texts.h"
 
 using namespace norvlumo::tps;
 

@@ -55,7 +55,7 @@ public:
 
   // Three coordinates a point. Gives the number of points.
   std::int32_t GetPoints(std::vector<double>& coordinates) const;
-  std::int32_t GetPoint(std::int32_t number, Coordinates& point) const;
+  std::int32_t GetPoint(std::int32_t number, Coordinates& point) const;  // CKV_VALUE_MISSING for none
   // Around the flagged entries of its clouds of points, and unchanged when none is flagged. Without such
   // clouds the box that the body stores.
   void GetBoundingBox(KvCloudBox& box) const;

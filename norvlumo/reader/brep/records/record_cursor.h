@@ -4,7 +4,8 @@
 //   bytes.Fill(line->origin, line->direction, line->scale, line->range);
 //
 // A payload that is too short throws a CKvException, which fails the load. Data that evaluation could not
-// stand on throws an UnusableRecord: the document loads, and that record is left without data.
+// stand on throws an UnusableRecord: the document loads, and that record is left without data. So is a short
+// one that is decoded on demand.
 #pragma once
 
 #include <array>

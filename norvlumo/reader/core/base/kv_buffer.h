@@ -1,5 +1,5 @@
 // A whole stream in memory, read in two manners. The stream-style reads never fail: past the end they store
-// a missing value and still move on, so a reader runs through a record and looks at the state afterwards.
+// a missing value and still move on, so a reader runs through a record and looks at the position afterwards.
 // The strict reads throw a text.
 #pragma once
 

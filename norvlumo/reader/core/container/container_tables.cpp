@@ -1,10 +1,7 @@
 // The header streams: the containers of a document as its index and its segment directory describe them.
 #include <algorithm>
-#include <array>
-#include <cstdio>
 
 #include "norvlumo/format/identifier_text.h"
-#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 #include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/container/container_file.h"

@@ -1,8 +1,5 @@
 #include "norvlumo/reader/core/container/data_block.h"
 
-#include <algorithm>
-#include <iterator>
-
 #include "norvlumo/format/drafting_settings.h"
 #include "norvlumo/format/texts.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"

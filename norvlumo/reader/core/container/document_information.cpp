@@ -1,7 +1,6 @@
 // What hosts ask of a file without loading it.
 #include <algorithm>
 
-#include "norvlumo/platform/files.h"
 #include "norvlumo/reader/core/base/checked_cursor.h"
 #include "norvlumo/reader/core/base/reader_call.h"
 #include "norvlumo/reader/core/container/container_file.h"

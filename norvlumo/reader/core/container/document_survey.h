@@ -4,8 +4,6 @@
 
 #include <charconv>
 #include <cstdint>
-#include <optional>
-#include <span>
 #include <string_view>
 
 #include "norvlumo/format/texts.h"

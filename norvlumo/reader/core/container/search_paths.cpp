@@ -6,7 +6,6 @@
 #include "norvlumo/format/lasting.h"
 #include "norvlumo/reader/core/base/lists.h"
 #include "norvlumo/reader/core/base/text_helpers.h"
-#include "norvlumo/reader/core/base/utf8_files.h"
 
 namespace {
 

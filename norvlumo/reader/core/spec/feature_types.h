@@ -83,11 +83,9 @@ inline constexpr SpecType kIntersect{kPartDesign, "Intersect"};
 inline constexpr SpecType kAssemble{kPartDesign, "Assemble"};
 inline constexpr SpecType kBooleanTrim{kPartDesign, "Trim"};
 inline constexpr SpecType kUserPattern{kPartDesign, "UserPattern"};
-inline constexpr SpecType kSewSurface{kPartDesign, "SewSurface"};
 inline constexpr SpecType kCloseSurface{kPartDesign, "CloseSurface"};
 inline constexpr SpecType kGenerativeTool{kPartDesign, "GenerativeTool"};
 inline constexpr SpecType kThread{kPartDesign, "Thread"};
-inline constexpr SpecType kRemoveFace{kPartDesign, "RemoveFace"};
 inline constexpr SpecType kShePart{kSheetMetalFeatures, "ShePart"};
 
 inline constexpr SpecType kLayoutSketch{kSketchElements, "Sketch"};

@@ -1,6 +1,5 @@
 #include "norvlumo/reader/core/spec/spec_data_block_layouts.h"
 
-#include <algorithm>
 #include <unordered_map>
 #include <vector>
 

@@ -2,7 +2,6 @@
 // whether or not the owner and its record exist.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <vector>
 

@@ -1,6 +1,5 @@
 // The first pass over the objects: what each one is.
 #include <algorithm>
-#include <string_view>
 
 #include "norvlumo/format/object_flags.h"
 #include "norvlumo/format/spec_relations.h"

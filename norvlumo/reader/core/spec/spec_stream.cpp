@@ -1,6 +1,5 @@
 #include "norvlumo/reader/core/spec/spec_stream.h"
 
-#include <algorithm>
 #include <cstring>
 
 #include "norvlumo/format/texts.h"

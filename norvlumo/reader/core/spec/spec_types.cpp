@@ -1,7 +1,6 @@
 #include "norvlumo/reader/core/spec/spec_types.h"
 
 #include <algorithm>
-#include <string_view>
 
 #include "norvlumo/format/byte_order.h"
 #include "norvlumo/format/hex_text.h"

@@ -13,7 +13,7 @@
 #include "norvlumo/reader/core/spec/spec_document.h"
 
 struct SpecType {
-  // No type of the last catalog is known, so it stands for all unknown ones.
+  // The reader asks for no type of the last catalog, so it stands for all unknown ones.
   static constexpr norvlumo::Catalog kUnknownCatalog = norvlumo::catalogs::kSurfaces;
   static constexpr norvlumo::Catalog kBrokenCatalog{std::size(norvlumo::kCatalogFiles)};
   static_assert(kUnknownCatalog + 1 == kBrokenCatalog);

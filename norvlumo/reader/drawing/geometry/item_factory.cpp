@@ -8,8 +8,7 @@
 
 namespace norvlumo::drawing {
 
-std::unique_ptr<CKvDrwGeomEntity> CreateGeometry(const Object* element, const DrwViewTransform& transform,
-                                                 const EntityRecord* record) {
+std::unique_ptr<CKvDrwGeomEntity> CreateGeometry(const Object* element, const DrwViewTransform& transform) {
   if (!IsSketchElement(element)) return nullptr;
   const CKvDrwGeomEntity::Source sketched{element, true, transform}, freeForm{element, false, transform};
   switch (Object::GetTypeIndex(element)) {
@@ -27,7 +26,7 @@ std::unique_ptr<CKvDrwGeomEntity> CreateGeometry(const Object* element, const Dr
     case spec_type::kSketchSpline.index:
       return std::make_unique<CKvDrw2DSplineCurve>(freeForm);
     case spec_type::kSketchNurbs.index:
-      return std::make_unique<CKvDrw2DBSplineCurve>(freeForm, record);
+      return std::make_unique<CKvDrw2DBSplineCurve>(freeForm, nullptr);
     case spec_type::kSketchPolyline.index:
       return std::make_unique<CKvDrw2DPolyLine>(sketched);
     default:

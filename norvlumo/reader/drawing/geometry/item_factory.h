@@ -8,10 +8,9 @@
 
 namespace norvlumo::drawing {
 
-// By the type of a sketch element. Only a NURBS takes the record.
+// By the type of a sketch element.
 std::unique_ptr<CKvDrwGeomEntity> CreateGeometry(const CKvSpecObject* element,
-                                                 const DrwViewTransform& transform = {},
-                                                 const EntityRecord* record = nullptr);
+                                                 const DrwViewTransform& transform = {});
 // By the type of the record that holds the geometry of a generated item or a sketch element.
 std::unique_ptr<CKvDrwGeomEntity> CreateGeometry(const CKvSpecObject* element, const EntityRecord& record);
 

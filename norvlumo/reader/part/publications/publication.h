@@ -14,7 +14,8 @@
 
 class CKvEntity;
 
-// Queries give CKV_DONE, or CKV_NOTHING where the target is not found or has no such thing.
+// Queries give CKV_DONE, or CKV_NOTHING where the target is not found or has no such thing. GetElementType
+// and GetElementIds give CKV_DONE without a target, too.
 class NORVLUMO_API CKvPublication : public CKvObject {
 public:
   enum Status : std::int32_t { kResolved = 0, kUnresolved = 1, kComponent = 2 };

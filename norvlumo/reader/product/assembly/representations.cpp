@@ -1,7 +1,5 @@
 #include "norvlumo/reader/product/assembly/representations.h"
 
-#include <algorithm>
-
 #include "norvlumo/reader/core/base/text_helpers.h"
 #include "norvlumo/reader/product/assembly/part_structure.h"
 

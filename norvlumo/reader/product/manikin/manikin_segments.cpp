@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "norvlumo/reader/product/manikin/manikin_figure.h"
 #include "norvlumo/reader/product/product_inside.h"
 

@@ -1,6 +1,5 @@
 #include "norvlumo/reader/product/scenes/scene_product.h"
 
-#include <algorithm>
 #include <map>
 
 #include "norvlumo/reader/product/product_inside.h"
