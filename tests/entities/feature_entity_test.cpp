@@ -1,5 +1,6 @@
 #include "norvlumo/entities/feature_entity.h"
 
+#include "norvlumo/entities/curves/composite_curve.h"
 #include "tests/entities/entity_fixture.h"
 #include "tests/support/release_text.h"
 
@@ -87,9 +88,18 @@ TEST_F(FeatureEntityTest, CellsAreKnownByTheirLabels) {
   const GraphicAttributes& attributes = part->graphicAttributes.back();
   EXPECT_EQ(attributes.feature, line->SpecId());
   EXPECT_EQ(attributes.body, line->GeometryId());
-  std::vector<std::uint32_t> labels;
-  for (const AttributeCell& cell : attributes.cells) labels.push_back(cell.label);
-  EXPECT_THAT(labels, ElementsAre(0, 2, 3)) << "an edge and two vertices";
+  const auto labels = [&] {
+    std::vector<std::uint32_t> ofCells;
+    for (const AttributeCell& cell : part->graphicAttributes.back().cells) ofCells.push_back(cell.label);
+    return ofCells;
+  };
+  EXPECT_THAT(labels(), ElementsAre(0, 2, 3)) << "an edge and two vertices";
+
+  const auto chain = std::make_shared<CCompositeCurve3D>(*part, kSet);
+  chain->AddLineData(kOrigin, kEnd);
+  chain->AddLineData(kEnd, {3, 0, 0});
+  ASSERT_GT(chain->Create(nullptr, false), 0);
+  EXPECT_THAT(labels(), ElementsAre(1, 2, 3, 4)) << "two edges and two vertices";
 }
 
 TEST_F(FeatureEntityTest, TessellatedPartsShowTheirEntities) {

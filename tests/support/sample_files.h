@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <cctype>
 #include <cstdlib>
 #include <filesystem>
@@ -29,6 +30,12 @@ inline std::vector<std::string> Samples(std::string_view extension) {
   }
   std::ranges::sort(paths);
   return paths;
+}
+
+inline bool HasSamples() {
+  const auto exist = [](std::string_view extension) { return !Samples(extension).empty(); };
+  return std::ranges::any_of(std::array{".CATPart", ".CATProduct", ".CATDrawing", ".CATMaterial", ".cgr"},
+                             exist);
 }
 
 }  // namespace norvlumo::testing

@@ -9,6 +9,7 @@
 
 #include "tests/support/sample_files.h"
 
-#define NORVLUMO_NEED_SAMPLES()                  \
-  if (norvlumo::testing::SampleFolder().empty()) \
-  GTEST_SKIP() << "NORVLUMO_SAMPLES names no folder of documents"
+#define NORVLUMO_NEED_SAMPLES()                                      \
+  if (norvlumo::testing::SampleFolder().empty())                     \
+    GTEST_SKIP() << "NORVLUMO_SAMPLES names no folder of documents"; \
+  ASSERT_TRUE(norvlumo::testing::HasSamples()) << "The folder of NORVLUMO_SAMPLES has no documents"

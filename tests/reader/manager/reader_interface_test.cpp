@@ -161,6 +161,11 @@ TEST_F(OpenDocuments, AreOpenedAnewForAnotherFileOptionOrThread) {
   DisableDefaultLoadFeatures();
   EXPECT_EQ(Open(path), first);
   std::jthread([&] { EXPECT_NE(Open(path), first); }).join();
+  std::vector<std::int32_t> isFolder;
+  AddSearchPaths({std::filesystem::path(path).parent_path().string()}, isFolder);
+  EXPECT_NE(Open(path), first) << "linked files may lie elsewhere now";
+  ClearSearchPaths();
+  EXPECT_EQ(Open(path), first);
   WritePart(18);
   const auto second = Open(path);
   EXPECT_NE(second, first);
