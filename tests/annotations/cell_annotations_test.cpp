@@ -254,6 +254,7 @@ TEST_F(CurveAnnotations, TextsAreThoseOfRealParts) {
       ++texts;
     }
   }
+  EXPECT_GT(texts, 0);
   RecordProperty("texts", texts);
 }
 

@@ -39,6 +39,7 @@ TEST(GeometrySamples, TheReferencePlanesAreTheirs) {
     EXPECT_TRUE(theirs == ours[release]) << path;
   }
   std::printf("%d parts number them as we do\n", count);
+  EXPECT_GT(count, 0);
 }
 
 TEST(GeometrySamples, AxisSystemsAreOrthonormal) {
@@ -59,6 +60,7 @@ TEST(GeometrySamples, AxisSystemsAreOrthonormal) {
     }
   }
   std::printf("%d axis systems\n", count);
+  EXPECT_GT(count, 0);
 }
 
 // A shell of a real part, given to the new method as loops of edges in one plane.
@@ -161,6 +163,7 @@ TEST(GeometrySamples, ShellsGetTheirVertices) {
   }
   std::printf("%d of %d shells; of the others %d have loops of two edges, %d are split\n", same, all,
               withTwoEdges, refused);
+  EXPECT_GT(all, 0);
   EXPECT_EQ(same + withTwoEdges, all);
   EXPECT_GE(same, all - all / 100);
 }

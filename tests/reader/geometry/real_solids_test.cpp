@@ -49,6 +49,7 @@ public:
   void Judge() const {
     constexpr int kCommon = 200;
     Print("all", all_);
+    EXPECT_GT(all_.count, 0);
     EXPECT_GE(all_.within[1], 0.99 * all_.count);
     for (const auto& [types, tally] : pairs_) {
       const std::string name = std::to_string(types.first) + " on " + std::to_string(types.second);

@@ -52,6 +52,7 @@ TEST(SampleTypes, AStoredNameHasOneIndexInAllReleasesAndItIsThatOfItsRow) {
     if (row == rows.end()) continue;
     EXPECT_EQ(row->StoredName(), stored);
   }
+  EXPECT_GT(seen.numbered, 0);
   EXPECT_LE(20 * seen.untyped, seen.numbered);
   RecordProperty("untyped", std::to_string(seen.untyped) + " of " + std::to_string(seen.numbered));
 }
