@@ -172,6 +172,7 @@ TEST_F(LaidOutDimensions, HaveTheirValuesWhereTheyAreStored) {
       {{kAngle, {0, 20}, {20, 0}, pi / 2, shift}, at(30)},
       {{kAngle, {0, 20}, {20, 0}, pi / 2, -shift}, at(60)},
       {{kAngle, {20, 0}, {0, 20}, 1.5 * pi, -shift}, at(240)},
+      {{kAngle, {0, 20}, {0, -20}, pi, 0}, at(180)},
   };
   std::vector<Stored> dimensions;
   for (const Case& one : cases) dimensions.push_back(one.stored);

@@ -21,7 +21,10 @@ void GatherGenerated(const Object* generation, const CKvPartFeatureModel& model,
     if (data.Ints() <= kTag) continue;
     const std::int32_t entity = model.GetEntityIndexOfTag(data.Int(kTag));
     if (entity == -1) continue;
-    const bool isSecondary = IsOneOf(data.Int(kKind), kSecondaryKind, kSecondaryKindOfR11);
+    // The old kind may mean something else later, but whatever V5 draws has a line style.
+    const bool isSecondary =
+        data.Int(kKind) == kSecondaryKind ||
+        (data.Int(kKind) == kSecondaryKindOfR11 && Object::FindProperty(item, "VPLine") == nullptr);
     (isSecondary ? items.secondary : items.generated).push_back({item, entity});
   }
 }

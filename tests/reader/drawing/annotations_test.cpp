@@ -181,7 +181,8 @@ TEST_F(DrawingAnnotations, AnAngleHasItsValueInTheMiddleOfItsArc) {
       {between(5, 0, 0, 5), {5 * std::sqrt(0.5), 5 * std::sqrt(0.5)}},
       {between(0, 5, 5, 0), {-5 * std::sqrt(0.5), -5 * std::sqrt(0.5)}},
       {between(-3, -4, 3, -4), {0, -5}},
-      {between(5, 0, -5, 0), {0, 5}}};
+      {between(5, 0, -5, 0), {0, 5}},
+      {between(-3, 4, -3, 4 + 1e-15), {-3, 4}}};
   for (const auto& [feature, position] : cases) {
     const auto value = Get(Made<CKvDrwDimension>(feature), &CKvDrwDimension::GetDimensionValue);
     EXPECT_THAT(Get(*value, &CKvDrwDimensionValue::GetPosition), IsAt(position[0], position[1]));

@@ -44,7 +44,10 @@ TEST_F(DrawingGeometry, SketchedCurvesRunByTheirSenseAndFollowATransform) {
       {Sketched(spec_type::kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, 1}), 1.5 * pi, 2.5 * pi, {1, 2}},
       {Sketched(spec_type::kSketchCircle, {1, 0, 0, 2, 1.5 * pi, pi / 2, -1}), pi / 2, 1.5 * pi, {1, -2}},
       {Sketched(spec_type::kSketchCircle, {1, 0, pi / 2, 2, pi / 2, 0, -1}), pi / 2, pi, {-1, 0}},
+      {Sketched(spec_type::kSketchCircle, {1, 0, 0, 2, pi, pi + 1e-15, 1}), pi, 3 * pi, {-1, 0}},
+      {Sketched(spec_type::kSketchCircle, {1, 0, 0, 2, pi, pi + 1e-6, 1}), pi, pi + 1e-6, {-1, -2e-6}},
       {Sketched(spec_type::kSketchEllipse, {1, 0, pi / 2, 2, 1, pi / 2, 2, -1}), 2, 2.5 * pi, {0, 0}},
+      {Sketched(spec_type::kSketchEllipse, {1, 0, 0, 2, 1, pi + 1e-15, pi, -1}), pi, 3 * pi, {-1, 0}},
   };
   Open();
   for (const auto& [element, start, end, last] : cases) {

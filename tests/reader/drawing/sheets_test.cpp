@@ -133,8 +133,9 @@ TEST_F(DrawingSheets, GiveItemsThenEntriesThenSketchesAlsoAfterHoles) {
       {77, {1, 2, 3, 4}, {0, 8, 0xF0, 0x80, 0, 0, 50, 100, 200}}, {}};
   AddBlock(stable, "MyHRVStab", {}).AddObjectId(scene.Id());
   SpecNode& generation = Plain().Links("OtherGeneratedObjects", {nullptr, stable});
-  generation.Links("GeneratedGeometry",
-                   {Generated(1), nullptr, Generated(9), Generated(1, 24), Generated(2), Generated(3)});
+  SpecNode& drawn = Generated(1, 8).Record("VPLine", "00");
+  generation.Links("GeneratedGeometry", {drawn, nullptr, Generated(9), Generated(1, 24), Generated(1, 8),
+                                         Generated(2), Generated(3)});
   view.Links("HlrViewattr", {generation})
       .Lists(Sketched(spec_type::kSketchSupport))
       .Lists(Sketched(spec_type::kSketchPoint, {1, 2}));
@@ -148,7 +149,7 @@ TEST_F(DrawingSheets, GiveItemsThenEntriesThenSketchesAlsoAfterHoles) {
     types.push_back(item ? Get(*item, &CKvDrwGeomEntity::GetGeometryType) : kNone);
   EXPECT_THAT(types, ::testing::ElementsAre(kLine, kBSplineCurve, kNone, kPolyLine, kNone, kPoint));
   EXPECT_EQ(Get(*View(2), &CKvDrwView::GetGeometryCount), 6);
-  EXPECT_EQ(Get(*View(2), &CKvDrwView::GetSecondaryGeneratedCount), 1);
+  EXPECT_EQ(Get(*View(2), &CKvDrwView::GetSecondaryGeneratedCount), 2);
   EXPECT_EQ(View(2)->GetGeometry(INT32_MIN, item), CKV_OUT_OF_RANGE);
 
   ASSERT_EQ(View(2)->GetGeometry(3, item), CKV_DONE);

@@ -1,9 +1,11 @@
 // The getters are a table: the block with the least count that it must hold, the index, the default.
 #include "norvlumo/reader/drawing/annotations/dimension_parts.h"
 
+#include "norvlumo/numerics/vector.h"
 #include "norvlumo/reader/drawing/drawing_features.h"
 
 using namespace norvlumo::drawing;
+using norvlumo::numerics::kFullTurn;
 
 namespace {
 
@@ -280,13 +282,19 @@ CKv_ERROR CKvDrwDimensionValue::GetAngle(double& angle) const {
   return DoneIf(Has(stored_.feature, "AnnAngle"));
 }
 
-// The arc runs counter-clockwise: its middle lies to the right of the way from the first end to the second.
+// The arc runs counter-clockwise from the first end to the second. Where they meet, it is none, not a turn.
 CKv_ERROR CKvDrwDimensionValue::GetPosition(DrwPoint& position) const {
+  constexpr double kSameAngle = 1e-9;
   const DrwPoint first = PointOf(stored_, dim_math::kFirstEnd),
                  second = PointOf(stored_, dim_math::kSecondEnd);
   const DrwPoint center = PointOf(stored_, dim_math::kCenter);
-  const double radius = std::hypot(first[0] - center[0], first[1] - center[1]);
-  const double direction = std::atan2(first[0] - second[0], second[1] - first[1]);
+  const auto directionTo = [&](const DrwPoint& end) {
+    return std::atan2(end[1] - center[1], end[0] - center[0]);
+  };
+  const double start = directionTo(first), radius = std::hypot(first[0] - center[0], first[1] - center[1]);
+  double sweep = std::remainder(directionTo(second) - start, kFullTurn);
+  if (sweep < -kSameAngle) sweep += kFullTurn;
+  const double direction = start + sweep / 2;
   position = {center[0] + radius * std::cos(direction), center[1] + radius * std::sin(direction)};
   return Require(stored_, kMath, kOwner);
 }
