@@ -49,6 +49,14 @@ CommonHead CompareHeads(Left left, Left leftEnd, Right right, Right rightEnd) {
   return head;
 }
 
+// Without the drive, for the same folders can lie on another. With the separator at the end, for "Pump" is no
+// folder above "Pump2".
+std::string_view FoldersOf(std::string_view path) {
+  const std::size_t begin = path.find(':') == 1 ? 2 : 0;
+  const std::size_t end = std::max(path.find_last_of(kSeparators) + 1, begin);
+  return path.substr(begin, end - begin);
+}
+
 // Neither from a root nor from a drive.
 bool IsRelative(std::string_view name) {
   return !name.empty() && !IsSeparator(name.front()) && name.find(':') != 1;
@@ -171,9 +179,7 @@ LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
 
 std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_view storedName,
                                         std::string_view folder) {
-  // With the separators at their ends, for "Pump" is no folder above "Pump2".
-  const std::string_view link = storedName.substr(0, storedName.find_last_of(kSeparators) + 1);
-  const std::string_view own = ownName.substr(0, ownName.find_last_of(kSeparators) + 1);
+  const std::string_view link = FoldersOf(storedName), own = FoldersOf(ownName);
   const CommonHead head = CompareHeads(link.begin(), link.end(), own.begin(), own.end());
   // The link lay beside the document or has no folder in common with it, or the document has not moved.
   if (head.afterSeparator == 0 || (head.length == link.size() && head.length == own.size())) {
@@ -184,12 +190,12 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
   if (tail.length == ownFolder.size() && tail.length == folder.size()) return std::nullopt;
 
   MovedRoot root;
-  root.cut = head.afterSeparator;
+  root.cut = static_cast<std::size_t>(link.data() - storedName.data()) + head.afterSeparator;
   root.kept = folder.size() - tail.afterSeparator;
   if (tail.afterSeparator == 0) return root;
 
   // Folders below the new root may stand in the stored name already, in front of what is left of it.
-  const std::string_view cutFolders = link.substr(0, root.cut - 1);
+  const std::string_view cutFolders = storedName.substr(0, root.cut - 1);
   const std::string_view moved = folder.substr(std::min(root.kept + 1, folder.size()));
   for (std::size_t end = 0; end < moved.size();) {
     end = std::min(moved.find_first_of(kSeparators, end + 1), moved.size());

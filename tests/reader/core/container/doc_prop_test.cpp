@@ -248,6 +248,7 @@ TEST(ReRootLinkPath, FollowsDocumentsThatMovedTogether) {
            Case{"C:\\a\\car", "C:\\lib\\b\\wheel", "D:\\x\\a", "D:\\x|lib\\b\\wheel"},
            Case{"C:\\a\\top\\car", "C:\\a\\top2\\wheel", "D:\\x\\top", "D:\\x|top2\\wheel"},
            Case{"C:\\a\\top2\\car", "C:\\a\\top\\wheel", "D:\\x\\top2", "D:\\x|top\\wheel"},
+           Case{"C:\\a\\car", "E:\\a\\sub\\wheel", "D:\\x\\a", "D:\\x\\a|sub\\wheel"},
        }) {
     const auto root = ReRootLinkPath(one.own, one.stored, one.folder);
     ASSERT_EQ(root.has_value(), one.moved != nullptr) << one.stored;
