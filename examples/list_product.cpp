@@ -56,10 +56,10 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "usage: list_product FILE [SEARCH_FOLDER...]\n");
     return 2;
   }
-  std::vector<std::int32_t> isFolder;
-  AddSearchPaths({argv + 2, argv + argc}, isFolder);
-  for (std::size_t i = 0; i < isFolder.size(); ++i)
-    if (isFolder[i] == 0) std::fprintf(stderr, "%s: no such folder\n", argv[i + 2]);
+  std::vector<std::int32_t> isThere;
+  AddSearchPaths({argv + 2, argv + argc}, isThere);
+  for (std::size_t i = 0; i < isThere.size(); ++i)
+    if (isThere[i] == 0) std::fprintf(stderr, "%s: no such folder\n", argv[i + 2]);
   const std::unique_ptr<CKvProduct> product = OpenProductFile(argv[1], {.loadConstraints = 1});
   if (!product || !product->IsLoaded()) {
     std::fprintf(stderr, "%s: %s\n", argv[1], FailureOf(argv[1], "no product").c_str());

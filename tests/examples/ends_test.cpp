@@ -63,7 +63,8 @@ TEST_F(Ends, WhatIsNotReadHasAReason) {
   WriteWholeFile(folder_.File("Ball.CATPart"), ReadWholeFile(folder_.File("Cut.CATPart")));
   EXPECT_FALSE(Run(EXAMPLES "/write_stl Balls.CATProduct"));
   EXPECT_THAT(Errors(), HasSubstr("Ball.CATPart: the document is cut short"));
-  EXPECT_TRUE(Run(EXAMPLES "/list_product Balls.CATProduct", "tree"));
+  EXPECT_TRUE(Run(EXAMPLES "/list_product Balls.CATProduct . none", "tree"));
+  EXPECT_EQ(Errors(), "none: no such folder\n");
   EXPECT_THAT(ReadWholeFile(folder_.File("tree")), HasSubstr("Ball.CATPart: the document is cut short"));
 }
 

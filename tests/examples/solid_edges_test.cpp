@@ -26,6 +26,8 @@ TEST_F(SolidEdges, FailsForWhatItCannotReadOrWrite) {
   EXPECT_FALSE(Run(scratch_.File("none.CATPart"), scratch_.File("edges.obj")));
   EXPECT_EQ(Printed(), "solid_edges: the file cannot be opened\n");
   EXPECT_FALSE(Run(WritePart(11), scratch_.File("none/edges.obj")));
+  EXPECT_FALSE(Run(WritePart(11), scratch_.File("written.CATPart")));
+  EXPECT_EQ(Printed(), "solid_edges: the output would replace a document\n");
 }
 
 // Teak has an image, China Blue the picture of what it reflects, rubber neither.
