@@ -83,7 +83,7 @@ std::optional<std::u16string> CodePageToUtf16(std::string_view text, int codePag
 
 std::optional<std::string> Utf16ToCodePage(std::u16string_view text, int codePage) {
   if (!IsKnownPage(codePage)) return std::nullopt;
-  constexpr std::size_t kMostBytes = 2;  // of a character in any page
+  constexpr std::size_t kMostBytes = 3;  // of a character in any page: a Hebrew letter with two marks
   return Convert<std::string>(text, "UTF-16LE", "CP" + std::to_string(codePage), kMostBytes * text.size());
 }
 
