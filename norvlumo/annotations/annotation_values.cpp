@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <span>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "norvlumo/annotations/drafting/drafting_values.h"
@@ -196,6 +197,10 @@ Kind Copy(Kind& given) {
     KvWDrwNonSemanticDatumTarget& symbol = copy.nonSemantic;
     symbol.SetSymbolType(symbol.symbolType == -1 ? KvWDrwDatumTargetSymbolType{symbol.hasDiameter}
                                                  : symbol.symbolType);
+    // An empty text is none.
+    for (char** text : {&copy.label, &symbol.upperText}) {
+      if (!HasText(*text)) ReleaseText(std::exchange(*text, nullptr));
+    }
   }
   return copy;
 }
@@ -222,7 +227,7 @@ std::vector<std::string_view> Hyperlinks(const LinkedNoteFields& note) {
   std::vector<std::string_view> addresses;
   for (const char* address :
        HostItems(note.links, std::min(note.linkCount, static_cast<int>(std::size(note.links))))) {
-    if (address != nullptr) addresses.emplace_back(address);
+    if (HasText(address)) addresses.emplace_back(address);
   }
   return addresses;
 }

@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "norvlumo/format/texts.h"
 #include "norvlumo/records/encoders.h"
 
 namespace norvlumo {
@@ -38,8 +39,8 @@ void BlockFeature::ListBlock(std::string_view name, std::string_view type, std::
 }
 
 void BlockFeature::TextBlock(const char* text, std::string_view declaration) {
-  SpecValueRecord& block = Block("TextBloc", "CATTPSTextData", text != nullptr ? "82" : "8201", "818182");
-  if (text != nullptr || !HasOlderForm()) block.texts = {text != nullptr ? text : ""};
+  SpecValueRecord& block = Block("TextBloc", "CATTPSTextData", HasText(text) ? "82" : "8201", "818182");
+  if (HasText(text) || !HasOlderForm()) block.texts = {std::string(TextOrEmpty(text))};
   block.value.assign(HasOlderForm() ? "" : "81818108").append(declaration.empty() ? "81" : declaration);
 }
 

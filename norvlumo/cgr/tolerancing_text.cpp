@@ -125,7 +125,8 @@ const char* FirstTextOf(const KvWCGRAnnotation& annotation) {
   for (const KvWCGRGraphicPrimitive* primitive :
        HostItems(annotation.primitives, annotation.primitiveCount)) {
     if (primitive->primitiveType != kCgrText) continue;
-    if (const char* text = static_cast<const KvWCGR2DGeometricText*>(primitive)->text) return text;
+    const char* text = static_cast<const KvWCGR2DGeometricText*>(primitive)->text;
+    if (HasText(text)) return text;
   }
   return nullptr;
 }

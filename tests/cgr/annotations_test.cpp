@@ -111,8 +111,9 @@ void AddAnnotations(CKvWSolidBody& solid) {
   }
   for (int number = 1; KvWCGRViewPlane * plane : {&bare, &full, &bare})
     EXPECT_EQ(solid.CreateCGRAnnotViewPlane(plane), number++);
-  for (KvWCGRAnnotation annotation : {AnnotationOf(6, 2, {NewText("abcdef")}), RichAnnotation(),
-                                      AnnotationOf(2, 1, {}), AnnotationOf(6, 1, {NewText("Hi")})}) {
+  for (KvWCGRAnnotation annotation :
+       {AnnotationOf(6, 2, {NewText("abcdef")}), RichAnnotation(), AnnotationOf(2, 1, {}),
+        AnnotationOf(6, 1, {NewText(""), NewText("Hi")})}) {
     EXPECT_EQ(solid.SetCGRAnnotation(&annotation), 0);
   }
 }
@@ -134,7 +135,8 @@ void ExpectAnnotations(CKvCgr& cgr, Release release) {
   EXPECT_EQ(set->annotations[0].type, release < kR17 ? 29U : 21U);
   ExpectRichAnnotation(set->annotations[1]);
   EXPECT_EQ(set->annotations[2].GetPrimitiveCount(), 0);
-  EXPECT_EQ(PrimitiveAt<CKvCGR2DAnnotationText>(set->annotations[3], 0).text, "Hi");
+  EXPECT_EQ(PrimitiveAt<CKvCGR2DAnnotationText>(set->annotations[3], 0).text, " ");
+  EXPECT_EQ(PrimitiveAt<CKvCGR2DAnnotationText>(set->annotations[3], 1).text, "Hi");
 
   ASSERT_EQ(set->viewPlanes.size(), 3U);
   EXPECT_THAT(set->viewPlanes[0].annotationIndices, ElementsAre(2, 3));

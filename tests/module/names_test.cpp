@@ -1,5 +1,10 @@
+#include "tests/module/host_part.h"
 #include "tests/module/module_fixture.h"
 #include "tests/part/part_fixture.h"
+#include "tests/support/fixed_identity.h"
+#include "tests/support/made_annotations.h"
+#include "tests/support/made_camera.h"
+#include "tests/support/running_session.h"
 
 namespace norvlumo::testing {
 namespace {
@@ -57,6 +62,61 @@ TEST_F(NamesTest, DatumElementsAreFoundByTheirLabel) {
   EXPECT_EQ(Module().GetDatumElementID("B"), 2);
   EXPECT_EQ(Module().GetDatumElementID("b"), -5100);
   EXPECT_EQ(Module().GetDatumElementID(nullptr), -5100);
+}
+
+// A part whose texts are null, but for an empty one.
+std::string PartWithEmptyText(std::string_view emptyPlace, Release release, const std::string& path) {
+  const auto textOf = [&](std::string_view place) { return CopyText(place == emptyPlace ? "" : nullptr); };
+  const FixedIdentity fixed;
+  const RunningSession session;
+  KvWPartOpt options = PartOptions(path, release);
+  options.bodyProperties->bodyType = 2;
+  options.bodyProperties->name = textOf("first body");
+  CKvWCATPart* part = nullptr;
+  EXPECT_EQ(session.Module().CreateV5CATPart(&options, part), 0);
+
+  KvWBodyProp set;
+  set.bodyType = 0;
+  set.name = textOf("set");
+  part->CreateBody(&set, 0);
+  KvWPartNamedView view;
+  view.camera = kPlainCamera;
+  view.name = textOf("view");
+  part->CreateNamedView(&view);
+
+  auto note = Placed<KvWDrwFlagNote>();
+  note.textProperties.fontName = textOf("font");
+  note.hiddenText = textOf("hidden text of a flag note");
+  note.links[0] = textOf("hyperlink");
+  note.linkCount = 1;
+  part->SetAnnotationFlagNote(&note);
+  auto attribute = Placed<KvWDrwNoteObjectAttribute>();
+  attribute.hiddenText = textOf("hidden text of an attribute");
+  attribute.featureName = textOf("feature");
+  part->SetAnnotationNoteObjectAttribute(&attribute);
+  auto target = Placed<KvWDrwDatumTarget>();
+  target.label = textOf("label");
+  target.nonSemantic.upperText = textOf("upper text");
+  part->SetAnnotationDatumTarget(&target);
+  KvWCapture capture;
+  capture.hiddenText = textOf("hidden text of a capture");
+  part->CreateCapture(&capture);
+
+  EXPECT_EQ(session.Module().CloseV5CATPart(part), 1);
+  return ReadWholeFile(path);
+}
+
+TEST(Names, AnEmptyTextCountsAsNone) {
+  const ScratchDirectory folder;
+  const std::string path = folder.File("a.CATPart");
+  for (const Release release : {kR16, kR20}) {
+    const std::string without = PartWithEmptyText("none", release, path);
+    for (const char* place :
+         {"first body", "set", "view", "font", "hidden text of a flag note", "hyperlink",
+          "hidden text of an attribute", "feature", "label", "upper text", "hidden text of a capture"}) {
+      EXPECT_TRUE(PartWithEmptyText(place, release, path) == without) << place << " in " << release;
+    }
+  }
 }
 
 }  // namespace
