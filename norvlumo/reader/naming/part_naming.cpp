@@ -25,9 +25,12 @@ const CKvMfBrpNode* PartNaming::NodeOf(const CKvEntity& cell) const {
   return FindBrpScopeAndNode(cell.GetRootOwner().GetTag(), cell).node;
 }
 
-const CKvMfBrpNode* PartNaming::IdentifiedNodeOf(const CKvEntity& cell) {
+const CKvMfBrpNode* PartNaming::IdentifiedNodeOf(const CKvEntity& cell, Spelling spelling) {
   const CKvMfBrpNode* node = NodeOf(cell);
-  return names_.NameOf(node, Spelling::kPlain) == NameId::kNothing ? nullptr : node;
+  const NameTree& tree = names_.Tree();
+  const NameId name = names_.NameOf(node, spelling);
+  const bool isEmpty = name == NameId::kNothing || (tree.IsSet(name) && tree[name].members.empty());
+  return isEmpty ? nullptr : node;
 }
 
 std::optional<CKvPersistentID> PartNaming::BuildPersistentID(const CKvMfBrpNode& node) {
@@ -63,14 +66,14 @@ CKvCompressedPersistentID PartNaming::BuildCompressedPersistentID(const CKvMfBrp
 
 std::unique_ptr<CKvPersistentID> PartNaming::NewPersistentID(const CKvEntity& cell) {
   const std::lock_guard lock(lock_);
-  const CKvMfBrpNode* node = IdentifiedNodeOf(cell);
+  const CKvMfBrpNode* node = IdentifiedNodeOf(cell, Spelling::kPlain);
   std::optional<CKvPersistentID> identifier = node == nullptr ? std::nullopt : BuildPersistentID(*node);
   return identifier ? std::make_unique<CKvPersistentID>(*std::move(identifier)) : nullptr;
 }
 
 std::unique_ptr<CKvCompressedPersistentID> PartNaming::NewCompressedPersistentID(const CKvEntity& cell) {
   const std::lock_guard lock(lock_);
-  const CKvMfBrpNode* node = IdentifiedNodeOf(cell);
+  const CKvMfBrpNode* node = IdentifiedNodeOf(cell, Spelling::kCompressed);
   if (node == nullptr) return nullptr;
   return std::make_unique<CKvCompressedPersistentID>(BuildCompressedPersistentID(*node));
 }

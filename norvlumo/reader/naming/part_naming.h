@@ -70,8 +70,8 @@ public:
 private:
   AskedCell FindBrpScopeAndNode(std::int32_t scopeTag, const CKvEntity& cell) const;
   const CKvMfBrpNode* NodeOf(const CKvEntity& cell) const;
-  // Null also for a node that identifiers cannot name, as those of sheet metal.
-  const CKvMfBrpNode* IdentifiedNodeOf(const CKvEntity& cell);
+  // Null also for a node that identifiers cannot name, as those of sheet metal and sets of them.
+  const CKvMfBrpNode* IdentifiedNodeOf(const CKvEntity& cell, Spelling spelling);
 
   const CKvMfBrpBlock& block_;
   EntityContext& part_;

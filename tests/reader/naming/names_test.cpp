@@ -3,6 +3,7 @@
 
 #include "norvlumo/part/geometry/cell_names.h"
 #include "norvlumo/reader/naming/names/name_codes.h"
+#include "norvlumo/reader/topology/kv_solid.h"
 #include "tests/reader/naming/made_part.h"
 
 namespace norvlumo::testing {
@@ -259,6 +260,27 @@ TEST(Identifiers, HaveAPartForEachMemberOfASet) {
   EXPECT_EQ(DecodeNameCodes(codes), "(S(E,4,0-,1,2(E,4,3)#3)#2)");
   EXPECT_EQ(PartsOf(naming.BuildCompressedPersistentID(*part.block->FindNode(nameless)), 1)[0],
             (Codes{0, 0}));
+}
+
+TEST(Identifiers, AreMissingWhereTheyWouldBeEmpty) {
+  MadePart part;
+  const auto side = part.Cell(part.pad, "3");
+  const auto wall = [&] { return part.Node(part.pad, CKvMfBrpNode::kSheetMetalCell, {side}); };
+  const std::pair<std::int32_t, bool> cases[] = {{part.Cell(part.pad, "0", {wall()}), true},
+                                                 {part.Group(part.pad, {wall(), side}), true},
+                                                 {wall(), false},
+                                                 {part.Group(part.pad, {wall()}), false},
+                                                 {part.Group(part.pad, {wall(), wall()}), false},
+                                                 {part.Group(part.pad, {}), false}};
+  std::vector<std::int32_t> faces;
+  for (const auto& [node, hasOne] : cases) part.Names(node, faces.emplace_back(part.Face({})));
+  PartNaming& naming = part.Finish();
+  const CKvSolid body(static_cast<std::int32_t>(part.GetRecord().entities.size()) - 1, &part, nullptr);
+  for (std::size_t i = 0; i < faces.size(); ++i) {
+    const CKvFace face(faces[i] - 1, &part, &body);
+    EXPECT_EQ(naming.NewPersistentID(face) != nullptr, cases[i].second) << i;
+    EXPECT_EQ(naming.NewCompressedPersistentID(face) != nullptr, cases[i].second) << i;
+  }
 }
 
 TEST(Identifiers, OfNodesThatDoubleWithEachLevelCostNoMoreThanTheNodes) {
