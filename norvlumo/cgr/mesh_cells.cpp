@@ -1,6 +1,7 @@
 #include "norvlumo/cgr/mesh_cells.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <limits>
 #include <numeric>
@@ -31,8 +32,15 @@ public:
     slots_.assign(slots, kNone);
     ofVertex_.reserve(vertices.size() / 3);
     for (std::size_t i = 0; i < vertices.size() / 3; ++i) {
-      int& slot = SlotOf(&vertices[3 * i]);
-      if (slot == kNone) slot = static_cast<int>(i);
+      const float* place = &vertices[3 * i];
+      const auto number = static_cast<int>(i);
+      // One without a place is a point of its own.
+      if (std::any_of(place, place + 3, [](float coordinate) { return std::isnan(coordinate); })) {
+        ofVertex_.push_back(number);
+        continue;
+      }
+      int& slot = SlotOf(place);
+      if (slot == kNone) slot = number;
       ofVertex_.push_back(slot);
     }
   }
@@ -59,8 +67,7 @@ private:
     }
     for (std::size_t i = hash;; ++i) {
       int& slot = slots_[i & (slots_.size() - 1)];
-      if (slot == kNone || std::equal(place, place + 3, &vertices_[3 * static_cast<std::size_t>(slot)],
-                                      [](float a, float b) { return BitsOf(a) == BitsOf(b); }))
+      if (slot == kNone || std::equal(place, place + 3, &vertices_[3 * static_cast<std::size_t>(slot)]))
         return slot;
     }
   }
@@ -415,7 +422,7 @@ std::uint32_t SolidCells::IdOfEdge(int ofHost) const {
 std::uint32_t SolidCells::IdOfFace(std::span<const KvWFaceTess> ofHost, std::size_t place,
                                    bool areNamed) const {
   if (areNamed) return IdOfCell(faceIds, ofHost[place].FaceID);
-  return ofHost.size() == faces.size() ? inShells[place] : 0;
+  return ofHost.size() == faces.size() ? faces[place].listed : 0;
 }
 
 const SolidCells::Face* SolidCells::FindFace(std::uint32_t id) const {

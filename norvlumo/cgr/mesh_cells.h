@@ -21,17 +21,17 @@ struct SolidCells {
     std::uint32_t id;
     bool isReversed;  // in its shell
     ExactShape shape;
+    std::uint32_t listed;  // the id that its shell lists where this one would stand by its own
   };
   struct Edge {
     std::uint32_t id;
     std::vector<std::size_t> faces;     // their places; one at a border
     std::array<VisualPoint, 3> points;  // its start, its middle, its end
     ExactShape shape;
-    bool isSmooth;  // its faces meet without a corner
+    bool isSmooth;  // its faces go on in each other
   };
 
   std::vector<Face> faces = {};
-  std::vector<std::uint32_t> inShells = {};  // their ids, shell after shell, each in its own order
   std::vector<Edge> edges = {};
   std::vector<CBodyCGRVertex> vertices = {};
   // From the numbers by which hosts name faces.

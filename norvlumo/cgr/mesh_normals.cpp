@@ -80,11 +80,12 @@ MeshNormals FindNormals(const KvWBodyTess& mesh, const SolidCells* solid) {
   const VisualPoint ofNewFace = GivenNormalOf(KvWFaceTess());
   const bool areNew =
       std::ranges::all_of(faces, [&](const KvWFaceTess& face) { return GivenNormalOf(face) == ofNewFace; });
-  // Where the host says no more than that, the part knows better than triangles that lie in one plane. Of
-  // surfaces without an exact shape some are flat.
+  // Of a face of which the host says no more than that the part knows better than triangles that lie in one
+  // plane. Of surfaces without an exact shape some are flat.
   const bool areNamed = AreNamed(faces);
   const auto isCurved = [&](std::size_t i) {
-    const auto* cell = isOfSolid && areNew ? solid->FindFace(solid->IdOfFace(faces, i, areNamed)) : nullptr;
+    const bool isNew = GivenNormalOf(faces[i]) == ofNewFace;
+    const auto* cell = isOfSolid && isNew ? solid->FindFace(solid->IdOfFace(faces, i, areNamed)) : nullptr;
     if (cell == nullptr || cell->shape.kind <= ExactShape::kPlane) return false;
     int last = -1;
     ForEachTriangle(faces[i], [&](int a, int b, int c) { last = std::max({last, a, b, c}); });

@@ -251,12 +251,14 @@ CBodyCGR TakeTessellation(CCatiaV5File& document, const KvWBodyTess& tessellatio
   const std::span<const float> vertices =
       HostItems<const float>(tessellation.Vertices, tessellation.nVertices / 3, 3);
   body.extent.AddFloats(vertices);
-  for (const KvWEdgeTess& edge : HostItems(tessellation.EdgeData, tessellation.nEdges))
-    body.extent.AddFloats(HostItems<const float>(edge.Coord, edge.IsIndicesType ? 0 : edge.nPoints, 3));
-  if (!body.extent.IsReachedBy(body.boundingSphere)) body.boundingSphere = body.extent.Sphere();
   body.form = FormOf(document, tessellation, shown.isCloud);
   const MeshNormals normals = FindNormals(tessellation, shown.cells);
   MeshCells cells = FindMeshCells(tessellation, normals, shown.cells);
+  for (const MeshEdge& edge : cells.edges) {
+    if (edge.given != nullptr && !edge.given->IsIndicesType)
+      body.extent.AddFloats(HostItems<const float>(edge.given->Coord, edge.given->nPoints, 3));
+  }
+  if (!body.extent.IsReachedBy(body.boundingSphere)) body.boundingSphere = body.extent.Sphere();
   const bool isOldLayout = document.cgrRelease < kFirstNewCgrLayout;
   std::ranges::stable_sort(cells.edges, {}, [&](const MeshEdge& edge) {
     const std::uint32_t id = shown.cells == nullptr ? 0 : edge.cell.id;

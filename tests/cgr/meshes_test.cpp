@@ -356,11 +356,17 @@ TEST(CgrMesh, ASphereThatCannotHoldItIsReplaced) {
       square.body.BodyBoundingSphereData = given;
       host.AddBody(square.Body());
     }
+    HostMesh withEdge;
+    withEdge.vertices = {-1, -1, 0, 1, -1, 0, 1, 1, 0};
+    withEdge.AddFace({0, 1, 2});
+    withEdge.AddEdge({0, -3, 4, 0, 3, -4});
+    host.AddBody(withEdge.Body());
     host.Read();
     for (std::size_t i = 0; i < std::size(cases); ++i) {
       EXPECT_EQ(host.bodies.at(i)->GetFace(0)->GetBoundingValue(), cases[i].second) << i;
       EXPECT_EQ(host.bodies[i]->GetBoundingSphere()->GetFirstValue(), cases[i].second) << i;
     }
+    EXPECT_FLOAT_EQ(host.bodies.back()->GetBoundingSphere()->GetFirstValue(), std::sqrt(26.0F));
   }
   for (auto [given, stored] : cases) {
     CgrHost host(Setting::kCollections, kR32);
@@ -429,6 +435,22 @@ TEST(CgrMesh, WithoutVerticesOrWithWildNormals) {
     EXPECT_THAT(FloatsAt(host.bodies[2]->GetNormal(0), 9),
                 Pointwise(FloatNear(0.02F), Floats{0, 1, 0, 0, -1, 0, 0, 0, -1}));
   });
+}
+
+// As scanners give them where they see nothing. No two are one point.
+TEST(CgrMesh, VerticesWithoutAPlaceTakeNoTime) {
+  constexpr int kCount = 250000;
+  constexpr float kNan = std::numeric_limits<float>::quiet_NaN();
+  HostMesh mesh;
+  mesh.vertices.assign(9 * kCount, kNan);
+  for (int i = 0; i < 3 * kCount; i += 3) {
+    mesh.AddFace({i, i + 1, i + 2});
+    mesh.AddIndexedEdge({i, i + 1});
+  }
+  CgrHost host(Setting::kCollections, kR32);
+  EXPECT_EQ(host.AddBody(mesh.Body()), 0);
+  host.ReadAsItIs();
+  EXPECT_EQ(host.bodies.at(0)->GetEdgeCount(), kCount);
 }
 
 TEST_P(CgrMeshes, UnsoundArraysAreRefusedAndChangeNothing) {

@@ -318,6 +318,61 @@ TEST(PartVisualisation, EdgesAndVerticesAreFoundWhereFacesMeet) {
   });
 }
 
+// The triangles of a round face can lie in one plane, and those of smooth neighbours in different ones.
+TEST(PartVisualisation, ThePartKnowsRoundFacesAndSmoothEdges) {
+  constexpr int kSharp = 1, kSmooth = 2;
+  // A quarter of a cylinder, and a plane that touches it: one goes on, the other folds back below it.
+  for (const int along : {-1, 1}) {
+    CgrHost host(Setting::kPart, kR19);
+    const ShapeHost shapes;
+    constexpr double kArc = std::numbers::pi / 2;
+    const int round = CKvWCylindricalSurface().CreateEntity({{}, kAlongX, kAlongY}, 1, 0, kArc, 0, 4, false,
+                                                            nullptr),
+              plane = shapes.Plane({kAlongY, {double(along), 0, 0}, kAlongZ});
+    std::vector<int> loops[2];
+    for (const auto& [surface, width] : {std::pair(round, kArc), std::pair(plane, 5.0)}) {
+      const KvWLimit corners[] = {{0, 0}, {width, 0}, {width, 4}, {0, 4}};
+      for (int i = 0; i < 4; ++i)
+        loops[surface == plane].push_back(shapes.Line(surface, corners[i], corners[(i + 1) % 4]));
+    }
+    shapes.EdgeCurve({loops[0][1], loops[1][3]}, {0, 1}, {1, 0});
+    for (const int pcurve : {loops[0][0], loops[0][2], loops[0][3], loops[1][0], loops[1][1], loops[1][2]})
+      shapes.EdgeCurve({pcurve});
+    loops[1][3] *= -1;
+    const int shell =
+        shapes.Shell({shapes.Face({shapes.Loop(loops[0])}), shapes.Face({shapes.Loop(loops[1])})}, false);
+
+    HostMesh mesh;
+    const float x = 5.0F * static_cast<float>(along), y = static_cast<float>(along);
+    mesh.vertices = {1, 0, 0, 0, 1, 0, 0, 1, 4, 1, 0, 4, 0, 1, 0, x, 1, 0, x, 1, 4, 0, 1, 4};
+    const Floats normals{1, 0, 0, 0, 1, 0, 0, 1, 0, 1, 0, 0, 0, -y, 0, 0, -y, 0, 0, -y, 0, 0, -y, 0};
+    for (const int first : {0, 4})
+      mesh.AddFace({}, {}, {{first, first + 1, first + 2, first + 3}}).IsPlanar = true;
+    // Without normals, with them, and with that of the plane, too.
+    for (const int given : {0, 1, 2}) {
+      if (given > 0) mesh.normals = normals;
+      if (given > 1) mesh.faces[1].FaceNormal[0] = 0, mesh.faces[1].FaceNormal[1] = -y;
+      CKvWSheetBody sheet;
+      EXPECT_GT(sheet.CreateEntity(1, &shell, nullptr, nullptr), 0);
+      EXPECT_EQ(sheet.SetVisualData(mesh.Body()), 0);
+    }
+
+    host.Read();
+    ASSERT_EQ(host.bodies.size(), 3U);
+    for (const CKvBodyTess* body : host.bodies) {
+      ASSERT_EQ(body->GetEdgeCount(), 7);
+      // Given normals don't tell on which side of the edge a face lies.
+      EXPECT_EQ(dynamic_cast<const CKvEdgeGPInside&>(*body->GetEdge(6)).kind,
+                along == 1 && body == host.bodies[0] ? kSharp : kSmooth);
+      EXPECT_TRUE(body->GetFace(1)->IsPlanar());
+      if (body == host.bodies[0]) continue;
+      ASSERT_FALSE(body->GetFace(0)->IsPlanar());
+      EXPECT_THAT(FloatsAt(body->GetNormal(0), 12),
+                  Pointwise(FloatNear(0.02F), Floats(normals.begin(), normals.begin() + 12)));
+    }
+  }
+}
+
 // Whether a host gives them or not. Its edges need no ids, and short ones lie beside long ones.
 TEST(PartVisualisation, EdgesOfASingleFaceHaveTheirOwnIds) {
   InEachRelease(Setting::kPart, [&](CgrHost& host, Release) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <set>
 #include <vector>
 
 #include "norvlumo/entities/bodies/body_cells.h"
@@ -72,25 +71,36 @@ ExactShape ShapeOf(const EdgeInSpace& edge) {
 }
 
 // Of the surface under a pcurve; its length tells nothing.
-KvWVector NormalAt(const EdgeInSpace& edge, double share) {
+KvWVector NormalAt(const CurveInSpace& curve, double parameter) {
   constexpr double kStep = 1e-6;
-  const SurfaceShape& surface = edge.curve.surface;
-  const auto [u, v] = edge.curve.pcurve(std::lerp(edge.limits.first, edge.limits.second, share));
+  const auto [u, v] = curve.pcurve(parameter);
   const auto between = [&](const KvWLimit& from, const KvWLimit& to) {
-    return Sum(surface(to), Scaled(surface(from), -1));
+    return Sum(curve.surface(to), Scaled(curve.surface(from), -1));
   };
   return Cross(between({u - kStep, v}, {u + kStep, v}), between({u, v - kStep}, {u, v + kStep}));
 }
 
-// Whether the surfaces at both sides have the same normals.
-bool IsSmooth(const CCatV5Part& part, const CEdgeCurve& curve) {
+// Whether the surfaces at both sides touch all along, and their faces go on in each other. Others fold back.
+bool IsSmooth(const CCatV5Part& part, const CEdgeCurve& curve, bool isOneTurned) {
   constexpr double kLeastCosine = 0.99996;  // half a degree
   if (curve.Curve().curves.size() != 2) return false;
   const EdgeInSpace one(part, curve, 0), other(part, curve, 1);
-  return std::ranges::all_of(std::array{0.0, 0.5, 1.0}, [&](double share) {
-    const KvWVector a = NormalAt(one, share), b = NormalAt(other, share);
-    return std::abs(Dot(a, b)) >= kLeastCosine * LengthOf(a) * LengthOf(b);
-  });
+  bool areOpposite = false;
+  const auto touchAt = [&](const KvWLimit& at) {
+    const KvWVector a = NormalAt(one.curve, at.first), b = NormalAt(other.curve, at.second);
+    const double along = Dot(a, b);
+    areOpposite = along < 0;
+    return std::abs(along) > kLeastCosine * LengthOf(a) * LengthOf(b);
+  };
+  // At the very ends, such as poles, some surfaces have no normal.
+  const auto touchAtShare = [&](double share) {
+    return touchAt({std::lerp(one.limits.first, one.limits.second, share),
+                    std::lerp(other.limits.first, other.limits.second, share)});
+  };
+  const std::vector<KvWLimit>& pairs = curve.Curve().between;
+  const bool touch = pairs.empty() ? std::ranges::all_of(std::array{0.05, 0.5, 0.95}, touchAtShare)
+                                   : std::ranges::all_of(pairs, touchAt);
+  return touch && areOpposite == isOneTurned;
 }
 
 }  // namespace
@@ -119,14 +129,23 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
   SolidCells shown{.faceIds = visual.faceIds, .allEdgeIds = visual.edgeIds};
 
   std::map<std::uint32_t, bool> isForward;
-  for (const std::uint32_t shell : std::set(shells.begin(), shells.end())) {
+  std::map<std::uint32_t, std::uint32_t> listed;
+  for (const std::uint32_t shell : shells) {
     const ShellRecord& record = Find<CShell>(part, shell)->Record();
-    for (std::size_t i = 0; i < record.faces.size(); ++i) isForward[record.faces[i]] = record.orientations[i];
-    shown.inShells.insert(shown.inShells.end(), record.faces.begin(), record.faces.end());
+    std::vector<std::uint32_t> made = record.faces;
+    std::ranges::sort(made);
+    // A face in two shells has one turn.
+    const bool isApart =
+        std::ranges::none_of(made, [&](std::uint32_t face) { return listed.contains(face); });
+    for (std::size_t i = 0; i < record.faces.size(); ++i) {
+      isForward[record.faces[i]] = record.orientations[i];
+      listed.emplace(made[i], isApart ? record.faces[i] : made[i]);
+    }
   }
   for (const BodyCells::Face& face : cells.faces) {
     const std::uint32_t surface = Find<CFace>(part, face.id)->Record().surface;
-    shown.faces.push_back({face.id, !isForward[face.id], Find<SurfaceEntity>(part, surface)->Exact()});
+    shown.faces.push_back(
+        {face.id, !isForward[face.id], Find<SurfaceEntity>(part, surface)->Exact(), listed[face.id]});
   }
 
   std::map<std::uint32_t, VisualPoint> vertices;
@@ -139,10 +158,15 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
                          .faces = {},
                          .points = {ToFloats(edge.At(0)), ToFloats(edge.At(0.5)), ToFloats(edge.At(1))},
                          .shape = ShapeOf(edge),
-                         .isSmooth = IsSmooth(part, *Find<CEdgeCurve>(part, record.curve))});
+                         .isSmooth = false});
     for (const std::uint32_t label : cell.faces) {
       if (label != 0) kept.faces.push_back(label - 1);
     }
+    const auto orientationOf = [&](std::size_t face) {
+      return Find<CFace>(part, shown.faces[face].id)->Record().orientation;
+    };
+    kept.isSmooth = IsSmooth(part, *Find<CEdgeCurve>(part, record.curve),
+                             orientationOf(kept.faces.front()) != orientationOf(kept.faces.back()));
     shown.edgeIds[static_cast<int>(record.curve)] = static_cast<int>(cell.id);
     for (const int again : ofPart.madeAgain) shown.edgeIds[again] = static_cast<int>(cell.id);
     vertices.emplace(record.vertices[0], kept.points.front());

@@ -97,6 +97,39 @@ TEST(HostEdges, PicturesShowTheEdgesOfTheOldMethodOnce) {
   EXPECT_THAT(inPicture, ::testing::UnorderedElementsAreArray(edges));
 }
 
+// Faces without numbers have their turns there. Among several shells the older faces come first.
+TEST(HostEdges, PicturesFollowTheOrderOfTheShell) {
+  HostPart part(kR22, Mode::kSession, true);
+  HostTriangle triangles[] = {{part, 0}, {part, 20}, {part, 40}, {part, 60}};
+  for (HostTriangle& triangle : triangles) triangle.MakeEdges();
+  for (HostTriangle& triangle : triangles) {
+    CKvWFace handle;
+    triangle.MakeFace(handle);
+  }
+  std::vector<int> shells;
+  for (const auto& [first, second] : {std::pair(3, 2), std::pair(0, 1)}) {
+    const int faces[] = {triangles[first].face, triangles[second].face};
+    shells.push_back(CKvWShell().CreateEntity(2, faces, HostTriangle::kForward));
+  }
+  HostMesh mesh;
+  for (const float x : {0, 20, 60, 40}) {
+    const int first = static_cast<int>(mesh.vertices.size()) / 3;
+    mesh.vertices.insert(mesh.vertices.end(), {x, 0, 0, x + 9, 0, 0, x, 9, 0});
+    mesh.AddFace({first, first + 1, first + 2});
+  }
+  CKvWSheetBody body;
+  EXPECT_GT(body.CreateEntity(2, shells.data(), nullptr, nullptr), 0);
+  EXPECT_EQ(body.SetVisualData(mesh.Body()), 0);
+
+  CKvCgr& picture = *part.Read().GetCgr();
+  const CKvBodyTess& shown = *picture.GetBody(picture.GetBodyCount() - 1);
+  for (int i = 0; i < 4; ++i) {
+    const CKvFaceTess& face = *shown.GetFace(i);
+    EXPECT_EQ(static_cast<int>(face.GetId()), triangles[i].face);
+    EXPECT_EQ(face.GetBoundingVector1()[0], 20.0F * static_cast<float>(i) + 4.5F);
+  }
+}
+
 // A shell left it out, and its records were passed over.
 TEST(HostEdges, TheOldMethodFindsAnEdgeThatWasLeftOut) {
   HostPart part(kR22, Mode::kSession);
