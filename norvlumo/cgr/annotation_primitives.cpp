@@ -72,7 +72,7 @@ std::string_view FontOf(const KvWCGR2DGeometricText& text) {
 std::size_t AppendText(ByteBuffer& bytes, const KvWCGR2DGeometricText& text, Release release) {
   const std::string_view font = FontOf(text);
   std::u16string units;
-  for (std::string_view rest = HasText(text.text) ? text.text : " "; !rest.empty();)
+  for (std::string_view rest = text.text == nullptr ? " " : text.text; !rest.empty();)
     units += static_cast<char16_t>(TakeUtf8Character(rest).value());
 
   AppendLongCount(bytes.U8(static_cast<std::uint8_t>(PrimitiveRecord::kText)), font.size()).Text(font);

@@ -135,7 +135,7 @@ void ExpectAnnotations(CKvCgr& cgr, Release release) {
   EXPECT_EQ(set->annotations[0].type, release < kR17 ? 29U : 21U);
   ExpectRichAnnotation(set->annotations[1]);
   EXPECT_EQ(set->annotations[2].GetPrimitiveCount(), 0);
-  EXPECT_EQ(PrimitiveAt<CKvCGR2DAnnotationText>(set->annotations[3], 0).text, " ");
+  EXPECT_EQ(PrimitiveAt<CKvCGR2DAnnotationText>(set->annotations[3], 0).text, "");
   EXPECT_EQ(PrimitiveAt<CKvCGR2DAnnotationText>(set->annotations[3], 1).text, "Hi");
 
   ASSERT_EQ(set->viewPlanes.size(), 3U);
