@@ -19,6 +19,7 @@ namespace {
 using ::testing::ContainsRegex;
 using ::testing::HasSubstr;
 using ::testing::Not;
+using ::testing::StartsWith;
 
 class Parts : public ::testing::Test {
 protected:
@@ -149,6 +150,76 @@ TEST_F(Parts, AVolumeIsGivenWithWhatIsWrongWithIt) {
     WritePart(scratch_.File("Solid.CATPart"), row.solid);
     EXPECT_EQ(Run(WEIGH_PART, "Solid.CATPart"), row.isWeighed);
     EXPECT_THAT(Printed(), ContainsRegex(row.printed));
+  }
+}
+
+// Around a surface whose u closes after a turn, with a pole at the first and the last level. Both faces that
+// meet at the seam have it at the same u, as hosts find it that project points.
+void BuildFoldedBall(const ShapeHost& host, int surface, double turn, const std::vector<double>& levels,
+                     double seam) {
+  constexpr std::size_t kSlices = 4;
+  using Sides = std::array<int, 4>;  // from the right one on, counter-clockwise
+  std::vector<std::array<Sides, kSlices>> rows(levels.size() - 1);
+  // The ends are stored for the first pcurve: for all edges of the last lower face.
+  const auto join = [&](int& forward, int& backward, const KvWLimit& from, const KvWLimit& to, bool isOdd) {
+    forward = host.Line(surface, from, to);
+    backward = -host.Line(surface, from, to);
+    host.EdgeCurve(isOdd ? std::vector{-backward, forward} : std::vector{forward, -backward});
+  };
+  for (std::size_t row = 0; row < rows.size(); ++row) {
+    for (std::size_t i = 0; i < kSlices; ++i) {
+      const double u = turn * double(i) / kSlices, next = turn * double(i + 1) / kSlices, v = levels[row];
+      const double side = i == 0 ? seam : u;
+      join(rows[row][(i + kSlices - 1) % kSlices][0], rows[row][i][2], {side, v}, {side, levels[row + 1]},
+           i % 2 == 1);
+      if (row > 0) join(rows[row][i][3], rows[row - 1][i][1], {u, v}, {next, v}, i % 2 == 1);
+    }
+  }
+  std::vector<int> faces;
+  for (const auto& row : rows) {
+    for (const Sides& sides : row) {
+      std::vector<int> loop;
+      std::ranges::copy_if(sides, std::back_inserter(loop), [](int pcurve) { return pcurve != 0; });
+      faces.push_back(host.Face({host.Loop(loop)}));
+    }
+  }
+  host.Solid(host.Shell(faces));
+}
+
+TEST_F(Parts, PcurvesThatAreFoldedIntoOneTurnChangeNoVolume) {
+  const double pi = 3.141592653589793;
+  const auto sphere = [&] {
+    return CKvWSphericalSurface().CreateEntity({}, {1, 0, 0}, {0, 1, 0}, {0, 0, 1}, 10, 0, 2 * pi, -pi / 2,
+                                               pi / 2, false, nullptr);
+  };
+  // Eight triangles, and nothing beyond the seam.
+  const auto spline = [] {
+    const double knots[] = {0, 1, 2, 3, 4};
+    const int around[] = {2, 1, 1, 1, 2}, upwards[] = {2, 1, 2};
+    std::vector<KvWVector> points;
+    for (const KvWVector& corner : std::vector<KvWVector>{{9}, {0, 9}, {-9}, {0, -18}, {9}})
+      points.insert(points.end(), {{0, 0, -9}, corner, {0, 0, 9}});
+    return CKvWBSplineSurface().CreateEntity(1, 5, knots, around, 1, 3, knots, upwards, 15, points.data(),
+                                             nullptr);
+  };
+  const struct {
+    std::function<int()> surface;
+    double turn;
+    std::vector<double> levels;
+    const char* volume;
+    double seam = 0;
+  } cases[] = {{sphere, 20 * pi, {-5 * pi, 5 * pi}, "4188.79 mm3, "},
+               {sphere, 20 * pi, {-5 * pi, 0, 5 * pi}, "4188.79 mm3, "},
+               {sphere, 20 * pi, {-5 * pi, 0, 5 * pi}, "4188.79 mm3, ", -20 * pi},
+               {spline, 4, {0, 2}, "1458 mm3, "},
+               {spline, 4, {0, 1, 2}, "1458 mm3, "}};
+  for (const auto& row : cases) {
+    WritePart(scratch_.File("Ball.CATPart"), [&](const ShapeHost& host) {
+      BuildFoldedBall(host, row.surface(), row.turn, row.levels, row.seam);
+    });
+    EXPECT_TRUE(Run(WEIGH_PART, "Ball.CATPart"));
+    EXPECT_THAT(Printed(), StartsWith("PartBody: no material, 1000 kg/m3, " + std::string(row.volume)))
+        << row.levels.size() << ' ' << row.seam;
   }
 }
 

@@ -258,9 +258,10 @@ bool LeadsAround(const CKvSurface& surface, const UvCoordinates& from, const UvC
   const auto at = [&](double share) {
     return SurfacePoint(surface, from[0] + share * step[0], from[1] + share * step[1]);
   };
-  const auto start = at(0), middle = at(0.5), end = at(1);
-  return start && middle && end && numerics::PointDistance(*start, *end) <= kVertexLength &&
-         numerics::PointDistance(*start, *middle) > 2 * kVertexLength;
+  // Half-way of two turns is the start, too.
+  const auto start = at(0), between = at(0.38), end = at(1);
+  return start && between && end && numerics::PointDistance(*start, *end) <= kVertexLength &&
+         numerics::PointDistance(*start, *between) > 2 * kVertexLength;
 }
 
 double ParameterOfStored(const SpanParameter& stored, const CKvCurve& curve) {

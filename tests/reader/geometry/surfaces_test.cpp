@@ -183,6 +183,28 @@ TEST_F(Surfaces, BoundsGoThroughSpansAndConversions) {
   EXPECT_FALSE(Surface(extended).IsClosedU());
 }
 
+TEST_F(Surfaces, TellTheirTrueExtent) {
+  const Id cone = Add<ConeData>(record_type::kCone, {}, [](auto& d) {
+    d.vLimits = {0, 3};
+    d.vOffset = -20;
+  });
+  EXPECT_EQ(Surface(cone).GetVMax(), 3) << "stated without the offset";
+
+  const Id moved = Moved(Extrusion(Polynomial(3, 3)));
+  Change<LinTrfRecordStruct>(moved).uMax = {2, 0.75};
+  EXPECT_DOUBLE_EQ(Surface(moved).GetUMax(), -2 * (1.75 - 3)) << "in the second span of the profile";
+
+  // The record of the profile states half the circle.
+  const Id circle = Circle(2), tube = Extrusion(circle);
+  Change<ArcData>(circle).natural.end /= 2;
+  auto& limits = Change<ExtrudeData>(tube);
+  limits.uScale = 1;
+  limits.uOffset = 0;
+  limits.uLimits = {{{1, 0}, {1, numerics::kFullTurn * 2}}};
+  EXPECT_TRUE(Surface(tube).IsClosedU());
+  EXPECT_FALSE(Surface(Add(record_type::kExtrude, {circle})).IsClosedU()) << "it has no record";
+}
+
 TEST_F(Surfaces, BeyondTheKnots) {
   const CKvSurface& spline = Surface(BSplineSurface(2, 1, false));
   EXPECT_EQ(spline.PointAt(4, 1), spline.PointAt(3, 1));

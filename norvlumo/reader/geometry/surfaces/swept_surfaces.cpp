@@ -22,8 +22,9 @@ ParameterRange CKvProfileSurface::GetUBounds() const {
 
 // The bounds of the surface can lie beyond those that the record of the profile states.
 bool CKvProfileSurface::IsClosedU() const {
-  if (!profile_) return false;
-  const auto start = CurvePoint(*profile_, GetUMin()), end = CurvePoint(*profile_, GetUMax());
+  const ParameterRange bounds = GetUBounds();
+  if (bounds.start == bounds.end) return false;  // as without a record or a profile
+  const auto start = CurvePoint(*profile_, bounds.start), end = CurvePoint(*profile_, bounds.end);
   return start && end && PointDistance(*start, *end) < 1e-4;
 }
 
