@@ -87,9 +87,15 @@ MeshNormals FindNormals(const KvWBodyTess& mesh, const SolidCells* solid) {
     const bool isNew = GivenNormalOf(faces[i]) == ofNewFace;
     const auto* cell = isOfSolid && isNew ? solid->FindFace(solid->IdOfFace(faces, i, areNamed)) : nullptr;
     if (cell == nullptr || cell->shape.kind <= ExactShape::kPlane) return false;
-    int last = -1;
-    ForEachTriangle(faces[i], [&](int a, int b, int c) { last = std::max({last, a, b, c}); });
-    return last < givenCount;  // the host gives normals for all of it
+    // Hosts that take it for planar may leave zeros there.
+    int corners = 0, lit = 0;
+    ForEachTriangle(faces[i], [&](int a, int b, int c) {
+      for (const int vertex : {a, b, c}) {
+        ++corners;
+        lit += vertex < givenCount && LengthOfNormal(mesh.Normals + 3 * std::size_t(vertex)) > 0;
+      }
+    });
+    return corners > 0 && lit == corners;
   };
   normals.ofFaces.reserve(faces.size());
   for (std::size_t i = 0; i < faces.size(); ++i) {

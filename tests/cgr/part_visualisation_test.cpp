@@ -348,25 +348,27 @@ TEST(PartVisualisation, ThePartKnowsRoundFacesAndSmoothEdges) {
     const Floats normals{1, 0, 0, 0, 1, 0, 0, 1, 0, 1, 0, 0, 0, -y, 0, 0, -y, 0, 0, -y, 0, 0, -y, 0};
     for (const int first : {0, 4})
       mesh.AddFace({}, {}, {{first, first + 1, first + 2, first + 3}}).IsPlanar = true;
-    // Without normals, with them, and with that of the plane, too.
-    for (const int given : {0, 1, 2}) {
+    // Without normals, with them, with that of the plane, too, and with a zero among them.
+    for (const int given : {0, 1, 2, 3}) {
       if (given > 0) mesh.normals = normals;
       if (given > 1) mesh.faces[1].FaceNormal[0] = 0, mesh.faces[1].FaceNormal[1] = -y;
+      if (given > 2) std::fill_n(mesh.normals.begin() + 3, 3, 0.0F);
       CKvWSheetBody sheet;
       EXPECT_GT(sheet.CreateEntity(1, &shell, nullptr, nullptr), 0);
       EXPECT_EQ(sheet.SetVisualData(mesh.Body()), 0);
     }
 
     host.Read();
-    ASSERT_EQ(host.bodies.size(), 3U);
+    ASSERT_EQ(host.bodies.size(), 4U);
     for (const CKvBodyTess* body : host.bodies) {
       ASSERT_EQ(body->GetEdgeCount(), 7);
+      const bool isMade = body == host.bodies.front() || body == host.bodies.back();
       // Given normals don't tell on which side of the edge a face lies.
       EXPECT_EQ(dynamic_cast<const CKvEdgeGPInside&>(*body->GetEdge(6)).kind,
-                along == 1 && body == host.bodies[0] ? kSharp : kSmooth);
+                along == 1 && isMade ? kSharp : kSmooth);
       EXPECT_TRUE(body->GetFace(1)->IsPlanar());
-      if (body == host.bodies[0]) continue;
-      ASSERT_FALSE(body->GetFace(0)->IsPlanar());
+      EXPECT_EQ(body->GetFace(0)->IsPlanar(), isMade);
+      if (isMade) continue;
       EXPECT_THAT(FloatsAt(body->GetNormal(0), 12),
                   Pointwise(FloatNear(0.02F), Floats(normals.begin(), normals.begin() + 12)));
     }
