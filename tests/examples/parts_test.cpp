@@ -154,15 +154,17 @@ TEST_F(Parts, AVolumeIsGivenWithWhatIsWrongWithIt) {
 }
 
 // Around a surface whose u closes after a turn, with a pole at the first and the last level. Both faces that
-// meet at the seam have it at the same u, as hosts find it that project points.
+// meet at the seam have it at the same u, as hosts find it that project points; but not in a ball that is
+// inside out, which is sound else.
 void BuildFoldedBall(const ShapeHost& host, int surface, double turn, const std::vector<double>& levels,
-                     double seam) {
+                     double seam, bool isInsideOut) {
   constexpr std::size_t kSlices = 4;
   using Sides = std::array<int, 4>;  // from the right one on, counter-clockwise
   std::vector<std::array<Sides, kSlices>> rows(levels.size() - 1);
   // The ends are stored for the first pcurve: for all edges of the last lower face.
-  const auto join = [&](int& forward, int& backward, const KvWLimit& from, const KvWLimit& to, bool isOdd) {
-    forward = host.Line(surface, from, to);
+  const auto join = [&](int& forward, int& backward, const KvWLimit& from, const KvWLimit& to, bool isOdd,
+                        double step = 0) {
+    forward = host.Line(surface, {from.first + step, from.second}, {to.first + step, to.second});
     backward = -host.Line(surface, from, to);
     host.EdgeCurve(isOdd ? std::vector{-backward, forward} : std::vector{forward, -backward});
   };
@@ -171,7 +173,7 @@ void BuildFoldedBall(const ShapeHost& host, int surface, double turn, const std:
       const double u = turn * double(i) / kSlices, next = turn * double(i + 1) / kSlices, v = levels[row];
       const double side = i == 0 ? seam : u;
       join(rows[row][(i + kSlices - 1) % kSlices][0], rows[row][i][2], {side, v}, {side, levels[row + 1]},
-           i % 2 == 1);
+           i % 2 == 1, isInsideOut && i == 0 ? turn : 0);
       if (row > 0) join(rows[row][i][3], rows[row - 1][i][1], {u, v}, {next, v}, i % 2 == 1);
     }
   }
@@ -180,7 +182,7 @@ void BuildFoldedBall(const ShapeHost& host, int surface, double turn, const std:
     for (const Sides& sides : row) {
       std::vector<int> loop;
       std::ranges::copy_if(sides, std::back_inserter(loop), [](int pcurve) { return pcurve != 0; });
-      faces.push_back(host.Face({host.Loop(loop)}));
+      faces.push_back(host.Face({host.Loop(loop)}, !isInsideOut));
     }
   }
   host.Solid(host.Shell(faces));
@@ -208,17 +210,20 @@ TEST_F(Parts, PcurvesThatAreFoldedIntoOneTurnChangeNoVolume) {
     std::vector<double> levels;
     const char* volume;
     double seam = 0;
+    bool isInsideOut = false;
   } cases[] = {{sphere, 20 * pi, {-5 * pi, 5 * pi}, "4188.79 mm3, "},
+               {sphere, 20 * pi, {-5 * pi, 5 * pi}, "4188.79 mm3, ", 0, true},
                {sphere, 20 * pi, {-5 * pi, 0, 5 * pi}, "4188.79 mm3, "},
                {sphere, 20 * pi, {-5 * pi, 0, 5 * pi}, "4188.79 mm3, ", -20 * pi},
                {spline, 4, {0, 2}, "1458 mm3, "},
                {spline, 4, {0, 1, 2}, "1458 mm3, "}};
   for (const auto& row : cases) {
     WritePart(scratch_.File("Ball.CATPart"), [&](const ShapeHost& host) {
-      BuildFoldedBall(host, row.surface(), row.turn, row.levels, row.seam);
+      BuildFoldedBall(host, row.surface(), row.turn, row.levels, row.seam, row.isInsideOut);
     });
     EXPECT_TRUE(Run(WEIGH_PART, "Ball.CATPart"));
-    EXPECT_THAT(Printed(), StartsWith("PartBody: no material, 1000 kg/m3, " + std::string(row.volume)))
+    const std::string warning = row.isInsideOut ? "PartBody: the solid is inside out in its document\n" : "";
+    EXPECT_THAT(Printed(), StartsWith(warning + "PartBody: no material, 1000 kg/m3, " + row.volume))
         << row.levels.size() << ' ' << row.seam;
   }
 }

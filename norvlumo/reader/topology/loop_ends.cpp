@@ -90,6 +90,28 @@ Step StepAcrossPole(const SegmentEnd& start, const SegmentEnd& end, const Segmen
   return std::nullopt;
 }
 
+// A curve that was folded into one turn lies outside its surface, or at the same side of the seam as that of
+// the other face.
+bool IsFolded(const CKvCurveSegment& segment, const SegmentEnd& end, const UvCoordinates& step,
+              const CKvSurface& surface) {
+  const std::size_t along = step[0] != 0 ? 0 : 1;
+  const ParameterRange bounds = along == 0 ? surface.GetUBounds() : surface.GetVBounds();
+  const bool isClosed = along == 0 ? surface.IsClosedU() : surface.IsClosedV();
+  const double beyond = std::max(bounds.start - end.uv[along], end.uv[along] - bounds.end);
+  if (!isClosed || std::abs(beyond) > kSameUv) return beyond > kSameUv;
+
+  const V5ContainerStruct& table = segment.Table();
+  const auto curves = GetEntityChildren(GetRecordFirstChild(segment.GetId(), table), table);
+  if (curves.size() != 2) return false;
+  const auto curve = NewCurve(curves[curves[0] == segment.GetCurveId()], nullptr, &segment);
+  const auto* other = dynamic_cast<const CKvEdge*>(curve.get());
+  const CKvSurface* support = other != nullptr ? other->GetSupportSurface() : nullptr;
+  UvCoordinates uv{};
+  return support != nullptr && support->GetType() == surface.GetType() &&
+         other->Eval2D(other->GetStartParameter(), uv.data()) == kEvalDone &&
+         std::abs(uv[along] - end.uv[along]) <= kSameUv;
+}
+
 void Move(SegmentEndStruct& ends, const UvCoordinates& step) {
   for (UvCoordinates* uv : {&ends.start.uv, &ends.end.uv, &ends.shift})
     *uv = {(*uv)[0] + step[0], (*uv)[1] + step[1]};
@@ -149,7 +171,12 @@ void JoinEnds(const CKvLoop& loop, const Members<CKvCurveSegment>& segments,
   const auto placeBehindPole = [&](std::size_t i, std::size_t from) {
     if (isPlaced[i] || !surface || !segments[i] || !segments[from]) return false;
     const auto [start, end] = alongOrder(from);
-    return place(i, StepAcrossPole(start, end, alongOrder(i).first, !isReversed, *surface));
+    const SegmentEnd next = alongOrder(i).first;
+    const Step step = StepAcrossPole(start, end, next, !isReversed, *surface);
+    // The border of a solid that is inside out runs the other way, along sound curves.
+    const bool isSound = step && !IsFolded(*segments[from], end, *step, *surface) &&
+                         !IsFolded(*segments[i], next, *step, *surface);
+    return place(i, isSound ? UvCoordinates{} : step);
   };
   for (const bool mustBeStored : {true, false}) {
     for (std::size_t i = 0; i < count; ++i) {
