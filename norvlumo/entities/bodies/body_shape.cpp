@@ -142,10 +142,12 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
       listed.emplace(made[i], isApart ? record.faces[i] : made[i]);
     }
   }
+  std::vector<bool> orientations;  // of the faces on their surfaces
   for (const BodyCells::Face& face : cells.faces) {
-    const std::uint32_t surface = Find<CFace>(part, face.id)->Record().surface;
+    const FaceRecord& record = Find<CFace>(part, face.id)->Record();
+    orientations.push_back(record.orientation);
     shown.faces.push_back(
-        {face.id, !isForward[face.id], Find<SurfaceEntity>(part, surface)->Exact(), listed[face.id]});
+        {face.id, !isForward[face.id], Find<SurfaceEntity>(part, record.surface)->Exact(), listed[face.id]});
   }
 
   std::map<std::uint32_t, VisualPoint> vertices;
@@ -162,11 +164,8 @@ SolidCells CellsInPicture(const CCatV5Part& part, std::span<const std::uint32_t>
     for (const std::uint32_t label : cell.faces) {
       if (label != 0) kept.faces.push_back(label - 1);
     }
-    const auto orientationOf = [&](std::size_t face) {
-      return Find<CFace>(part, shown.faces[face].id)->Record().orientation;
-    };
     kept.isSmooth = IsSmooth(part, *Find<CEdgeCurve>(part, record.curve),
-                             orientationOf(kept.faces.front()) != orientationOf(kept.faces.back()));
+                             orientations[kept.faces.front()] != orientations[kept.faces.back()]);
     shown.edgeIds[static_cast<int>(record.curve)] = static_cast<int>(cell.id);
     for (const int again : ofPart.madeAgain) shown.edgeIds[again] = static_cast<int>(cell.id);
     vertices.emplace(record.vertices[0], kept.points.front());
