@@ -55,11 +55,15 @@ protected:
     const auto law = [&](const Law& of) {
       return Add<FunctionLawData>(record_type::kFunctionLaw, {}, [&](auto& d) { d.law = of; });
     };
+    const Id helix = Winding({law(radius), law(LinearLaw(0, 3)), law(LinearLaw(0, 4 * kFullTurn))});
+    return EndAt(4, helix);
+  }
+  // By its points.
+  Id EndAt(double end, Id helix) {
     const auto point = [&](double t) {
       return Add<CurvePointData>(record_type::kPointOnCurve, {}, [&](auto& d) { d.items = {{1, t}}; });
     };
-    const Id helix = Winding({law(radius), law(LinearLaw(0, 3)), law(LinearLaw(0, 4 * kFullTurn))});
-    SetReferences(helix, {helix, point(0), point(4)});
+    SetReferences(helix, {helix, point(0), point(end)});
     return helix;
   }
   Id Equations(const Law& u, const Law& v) {
@@ -249,6 +253,7 @@ TEST_F(Curves, SpiralsAndHelices) {
   // Neither the empty range nor the pitch 0 enters a quotient.
   EXPECT_THAT(At(Curve(HelixByPitch(2, 0, 0, 1)), 2 * kFullTurn), IsAt(3, 0, 0));
   EXPECT_DOUBLE_EQ(Curve<CKvHelix>(HelixByPitch(2, 0, 3)).GetTurnCount(), 3);
+  EXPECT_DOUBLE_EQ(Curve<CKvHelix>(EndAt(8 * kFullTurn, HelixByPitch(2, 10, 0.5))).GetTurnCount(), 4);
 
   const auto& byLaws = Curve<CKvHelix>(HelixByLaws());
   EXPECT_THAT(At(byLaws, 1), IsAt(6, 0, 3));

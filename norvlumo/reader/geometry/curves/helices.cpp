@@ -157,16 +157,18 @@ double CKvHelix::Value(Quantity quantity, double t) const {
   return value;
 }
 
-// A helix by laws has no bounds of its own: they are those of the points that refer to it.
+// Those of the points that refer to it. What a helix by pitch states itself may be a piece of it.
 ParameterRange CKvHelix::GetBounds() const {
   if (!data_) return kMissingRange;
-  if (isByPitch_) return {data_->values[kPitchStart], data_->values[kPitchEnd]};
   const auto parameterOfPoint = [&](std::int32_t position) {
     const auto* point =
         GetEntityData<CurvePointData>(GetEntityReferenceIdAt(Table(), GetId(), position), Table());
     return point && !point->items.empty() ? point->items[0].local : kMissingReal;
   };
-  return {parameterOfPoint(1), parameterOfPoint(2)};
+  const ParameterRange ofPoints{parameterOfPoint(1), parameterOfPoint(2)};
+  const bool isKnown = ofPoints.start != kMissingReal && ofPoints.end != kMissingReal;
+  if (isByPitch_ && !isKnown) return {data_->values[kPitchStart], data_->values[kPitchEnd]};
+  return ofPoints;
 }
 
 EvalStatus CKvHelix::Evaluate(double t, CurveSide side, EvalMode mode, PointDerivatives& out) const {
