@@ -49,10 +49,12 @@ CommonHead CompareHeads(Left left, Left leftEnd, Right right, Right rightEnd) {
   return head;
 }
 
+std::string_view DriveOf(std::string_view path) { return path.substr(0, path.find(':') == 1 ? 2 : 0); }
+
 // Without the drive, for the same folders can lie on another. With the separator at the end, for "Pump" is no
 // folder above "Pump2".
 std::string_view FoldersOf(std::string_view path) {
-  const std::size_t begin = path.find(':') == 1 ? 2 : 0;
+  const std::size_t begin = DriveOf(path).size();
   const std::size_t end = std::max(path.find_last_of(kSeparators) + 1, begin);
   return path.substr(begin, end - begin);
 }
@@ -133,9 +135,12 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropSt
   // Beside the document.
   if (files.Try(Join(search.folder, name))) return file;
 
-  // Where it lies when both have moved together.
+  // Where it lies when both have moved together. Another drive can lead to the same folder at another depth.
   const std::string folder = norvlumo::platform::PlainFolderPath(search.folder);
-  if (const auto root = ReRootLinkPath(search.ownName, storedName, folder)) {
+  const bool isOnOwnDrive = EqualIgnoringCase(DriveOf(storedName), DriveOf(search.ownName));
+  for (const bool isAbove : {false, true}) {
+    const auto root = ReRootLinkPath(search.ownName, storedName, folder, isAbove);
+    if (!root || (isAbove && isOnOwnDrive)) continue;
     std::string moved = folder.substr(0, root->kept) + kSeparator + std::string(storedName.substr(root->cut));
     std::ranges::replace_if(moved, IsSeparator, kSeparator);
     if (files.Try(moved)) return file;
@@ -178,7 +183,7 @@ LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
 }
 
 std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_view storedName,
-                                        std::string_view folder) {
+                                        std::string_view folder, bool isAbove) {
   const std::string_view link = FoldersOf(storedName), own = FoldersOf(ownName);
   const CommonHead head = CompareHeads(link.begin(), link.end(), own.begin(), own.end());
   // The link lay beside the document or has no folder in common with it, or the document has not moved.
@@ -190,7 +195,7 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
   if (tail.length == ownFolder.size() && tail.length == folder.size()) return std::nullopt;
 
   MovedRoot root;
-  root.cut = static_cast<std::size_t>(link.data() - storedName.data()) + head.afterSeparator;
+  root.cut = DriveOf(storedName).size() + (isAbove ? link.size() : head.afterSeparator);
   root.kept = folder.size() - tail.afterSeparator;
   if (tail.afterSeparator == 0) return root;
 
