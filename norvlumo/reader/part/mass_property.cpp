@@ -16,6 +16,17 @@ const Object* FindInPart(const DocumentContainers& containers, const CKvRawData*
   return CKvSpecBlock::FindObject(containers.Get(ContainerSlot::kPart), id);
 }
 
+// The inertia of a surface has no volume: its second component is the mass per area, which stands for the
+// density.
+const Object* FindComponent(const Object* measure, std::int32_t position) {
+  constexpr std::int32_t kVolume = 1;
+  const auto at = [&](std::int32_t place) {
+    return Object::GetReferencedObject(measure, "Components", place);
+  };
+  if (position < kVolume || !EqualTexts(Object::GetName(at(kVolume)), "Surfacic_Mass")) return at(position);
+  return position == kVolume ? nullptr : at(position - 1);
+}
+
 }  // namespace
 
 CKvMeasure::Kind norvlumo::MeasureKindOf(const CKvSpecObject* feature) {
@@ -28,7 +39,7 @@ CKvMeasure::Kind norvlumo::MeasureKindOf(const CKvSpecObject* feature) {
 
 CKv_ERROR CKvMeasure::ReadValue(std::int32_t position, double& value) const {
   value = -1.0;
-  const Object* component = Object::GetReferencedObject(feature_, "Components", position);
+  const Object* component = FindComponent(feature_, position);
   if (component == nullptr) return CKV_OBJECT_MISSING;
   const Value* stored = Object::GetLiteralValue(component);
   if (stored == nullptr) return CKV_VALUE_MISSING;
@@ -40,7 +51,7 @@ CKv_ERROR CKvMeasure::ReadValue(std::int32_t position, double& value) const {
 CKv_ERROR CKvMeasure::ReadPoint(std::int32_t position, std::array<double, 3>& point) const {
   point.fill(kUnsetCoordinate);
   for (std::int32_t axis = 0; axis < std::ssize(point); ++axis) {
-    if (!Object::GetReferencedObject(feature_, "Components", position + axis)) return CKV_OBJECT_MISSING;
+    if (FindComponent(feature_, position + axis) == nullptr) return CKV_OBJECT_MISSING;
   }
   for (double& coordinate : point) {
     double value = 0;

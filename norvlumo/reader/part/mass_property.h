@@ -22,7 +22,7 @@ public:
   static constexpr double kUnsetCoordinate = 1.7e-308;
 
   virtual CKv_ERROR GetKind(std::int32_t& kind) const = 0;
-  // The values by their position among the components of the measure.
+  // The values in the order of the measure's components.
   CKv_ERROR GetValue0(double& value) const { return ReadValue(0, value); }
   CKv_ERROR GetValue1(double& value) const { return ReadValue(1, value); }
   // The centre of gravity.
@@ -39,7 +39,8 @@ protected:
   const CKvSpecObject* feature_;
 };
 
-// Its values 0 to 3 are area, volume, density and mass in SI units, the point is in millimetres.
+// Its values 0 to 3 are area, volume, density and mass in SI units, the point is in millimetres. That of a
+// surface has no volume, and for the density the mass of a square metre.
 class NORVLUMO_API CKvMeasureInertia final : public CKvMeasure {
 public:
   explicit CKvMeasureInertia(const CKvSpecObject* feature) : CKvMeasure(feature) {}

@@ -134,6 +134,22 @@ TEST_F(PartItems, MeasuresBelongToWhatTheyName) {
   EXPECT_EQ(point[0], CKvMeasure::kUnsetCoordinate);
 }
 
+TEST(Measures, OfASurfaceHaveNoVolume) {
+  SpecGraph measures;
+  std::vector<CKvSpecObject*> components;
+  for (int i = 0; i < 6; ++i) components.push_back(RealLiteral(measures, i + 0.5));
+  components[1]->SetName("Surfacic_Mass");
+  const CKvMeasureInertia inertia(measures.Loose({}).Links("Components", components));
+  measures.Finish();
+  double value = 0;
+  std::array<double, 3> point{};
+  EXPECT_EQ(inertia.GetValue1(value), CKV_OBJECT_MISSING);
+  EXPECT_EQ(inertia.GetValue3(value), CKV_DONE);
+  EXPECT_EQ(value, 2.5);
+  EXPECT_EQ(inertia.GetPoint(point), CKV_DONE);
+  EXPECT_THAT(point, ElementsAre(3.5, 4.5, 5.5));
+}
+
 // Gives an object a material by a link into the document with that number; 0 is its own.
 void Apply(SpecGraph& materials, const SpecNode& material, int document, const SpecNode& bearer) {
   SpecNode& link = materials.Loose(spec_type::kPositionedMaterial).Ints("AsLink", {0});
