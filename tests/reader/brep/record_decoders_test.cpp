@@ -199,6 +199,17 @@ TEST(VertexPoints, CodeTheEndsOfTheirCurves) {
                           FieldsAre(1, 8), FieldsAre(0, 0)));
 }
 
+TEST(VertexPoints, LieAtTheOutermostSpansOfACurve) {
+  MadeTable table(kR23);
+  table.Add(14, table.Bytes().Bytes({2 << 4 | 1 << 2}), {1, 1});
+  // The first span lies before its own.
+  table.Add(
+      160,
+      table.Bytes().Knots(5, {0, 1, 3}, {6, 3, 6}, 1).Shorts({3, 9}).Run(0, 12).Shorts({0}).Reals({1, 3}));
+  ASSERT_TRUE(table.Decode());
+  EXPECT_THAT(table.Get<CurvePointData>(0)->items, ElementsAre(FieldsAre(0, 0), FieldsAre(1, 2)));
+}
+
 TEST(CurveLinks, MapByTheirLastPiece) {
   MadeTable table(kR23);
   const auto line = table.Add(150, table.Bytes().Bytes({1}).Reals({0, 2, 3}));

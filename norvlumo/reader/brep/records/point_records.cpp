@@ -26,8 +26,8 @@ void GetChildCurveLimit(RecordCursor& bytes, std::size_t position, bool isEnd, S
     item.local = limit(bytes.Child<EdgeArcData>(position).natural);
   } else if (type == record_type::kEdgePolynomialCurve) {
     const KnotHead& knots = bytes.Child<EdgePolynomialCurveData>(position).knots;
-    const auto lastSpan = static_cast<std::int32_t>(std::int64_t{knots.SpanCount()} - knots.indexOffset);
-    item = isEnd ? SpanParameter{lastSpan, knots.LastSpanLength()} : SpanParameter{1, 0};
+    const std::int64_t span = isEnd ? knots.SpanCount() : 1;
+    item = {static_cast<std::int32_t>(span - knots.indexOffset), isEnd ? knots.LastSpanLength() : 0};
   } else if (record_type::IsCurveLink(type)) {
     item.local = limit(bytes.Child<CurveLinkData>(position).range);
     item.span = IsOneSpanCurve(bytes.GrandchildType(position)) ? 1 : 0;
