@@ -185,12 +185,13 @@ void SpecParser::ReadProperty(CKvSpecProperty& property) {
   }
 }
 
-// A colour is stored as a number: its four bytes, or a single one.
+// A colour is stored as a number, in the order of the stream: its four bytes, or a single one.
 void SpecParser::ReadColor(CKvSpecProperty& property) {
   constexpr std::uint8_t kFirstOfTwo = 209;
 
   const std::uint8_t first = in_.PeekByte();
-  if (const auto color = in_.PeekLongInteger()) {
+  if (auto color = in_.PeekLongInteger()) {
+    if (in_.GetByteOrder() == norvlumo::ByteOrder::kBig) std::ranges::reverse(*color);
     property.SetColorNumber(*color);
   } else if (first < kFirstOfTwo) {
     property.SetBytes({&first, 1});

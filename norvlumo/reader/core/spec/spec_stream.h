@@ -69,6 +69,7 @@ public:
   void SetSpecVersion(norvlumo::SpecVersion version) { specVersion_ = version; }
   norvlumo::Release GetRelease() const { return release_; }
   void SetRelease(norvlumo::Release release) { release_ = release; }
+  norvlumo::ByteOrder GetByteOrder() const { return bytes_.Order(); }
   void SetByteOrderWord(std::uint32_t word) {
     bytes_.SetOrder(word == 1 ? norvlumo::ByteOrder::kLittle : norvlumo::ByteOrder::kBig);
   }

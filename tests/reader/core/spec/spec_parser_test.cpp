@@ -593,6 +593,14 @@ TEST_F(SpecParserTest, ReadsPropertiesByTheirType) {
               expected)
         << property;
   }
+
+  // A colour has its bytes in the same order where the numbers are big-endian.
+  version = kSpecR13;
+  std::string stream = Stream({{.object = Feature(1), .properties = "82 'p' 86 80 0A141E00"}});
+  stream.replace(10, 2, Number(0));  // behind the version
+  ASSERT_EQ(Outcome(stream), "parsed");
+  const CKvSpecProperty* color = Object::GetProperty(Block::GetObject(block.get(), 0), 0);
+  EXPECT_EQ(BytesToHex(CKvByteBuffer::GetBytes(CKvSpecProperty::GetBytes(color))), "001E140A");
 }
 
 }  // namespace
