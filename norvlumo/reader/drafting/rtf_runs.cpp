@@ -92,8 +92,9 @@ RtfRunPlan PlanRtfRuns(std::string_view escaped) {
     if (RtfHolds(word, "field") || RtfHolds(word, "fldrslt")) {
       inField = true;
       skipsToGroup = !RtfHolds(word, "fldrslt");
-    } else if (word != "chbrdr" && word != "brdrst" && word != "brdrs" && word != "symb" &&
-               !RtfHolds(word, "dsb")) {
+    } else if (word == "symb") {
+      planner.AddLiteral();
+    } else if (word != "chbrdr" && word != "brdrst" && word != "brdrs" && !RtfHolds(word, "dsb")) {
       planner.AddStyleWord(word);
       if (literal.empty()) continue;
       planner.AddLiteral();

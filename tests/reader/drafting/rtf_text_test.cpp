@@ -67,6 +67,14 @@ TEST(RtfText, GivesRunsSymbolsAndFramesWithAndWithoutColours) {
   }
 }
 
+TEST(RtfText, ASymbolHidesNoStyleThatEnds) {
+  const FormattedText text = ParseFormattedText(
+      R"({{\fonttbl{\f1 A;}}{\colortbl\red1\green2\blue3;}{\ql\f1\b a}{\ql\f1 \symb <DEPTH>}{\ql\f1 b}})");
+  ASSERT_EQ(text.runs.size(), 2u);
+  EXPECT_EQ(text.runs[0].last, 0);
+  EXPECT_EQ(text.runs[1].style.bold, 0);
+}
+
 TEST(RtfText, LineBreaksAtTheEndMakeNoEmptyRuns) {
   const FormattedText text = ParseFormattedText(
       R"({{\fonttbl{\f1 A;}}{\colortbl\red1\green2\blue3;}{\ql\fs1000\f1 abc\par d\par}})");
