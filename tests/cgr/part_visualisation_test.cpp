@@ -216,6 +216,30 @@ TEST(PartVisualisation, ShowsTheHostsPolylinesOfACompositeCurve) {
   });
 }
 
+TEST(PartVisualisation, CurvesOfSeveralEdgesHaveTheColorOfTheirPolyline) {
+  InEachRelease(Setting::kPart, [](CgrHost& host, Release) {
+    HostMesh curve;
+    std::ranges::copy(std::array{1, 2, 3}, curve.AddEdge({0, 0, 0, 1, 0, 0}).Color);
+    CKvWCircle3D().CreateEntity({}, {{}, kAlongX, kAlongY}, 2, 0, 360, nullptr);
+    EXPECT_EQ(CKvWCurve().SetVisualData(&curve.edges[0]), 0);
+    CKvWCompositeCurve chain;
+    chain.AddLineData({}, kAlongX);
+    chain.AddLineData(kAlongX, kAlongY);
+    chain.CreateEntity(nullptr, false);
+    EXPECT_EQ(chain.SetVisualData(&curve.edges[0]), 0);
+    ASSERT_EQ(host.Close(), 1);
+
+    const std::unique_ptr<CKvPart> part = OpenWithPicture(host.path);
+    ASSERT_NE(part, nullptr);
+    for (const int body : {3, 4}) {  // after the planes
+      KvRgb color;
+      bool isSet = false;
+      part->GetBodyGroup(body)->GetColor(color, isSet);
+      EXPECT_EQ(color, (KvRgb{1, 2, 3})) << body;
+    }
+  });
+}
+
 TEST(PartVisualisation, ACylinderBeginsWithItsStartAndAConeWithItsEnd) {
   CgrHost host(Setting::kPart, kR32);
   CKvWCylindricalSurface().CreateEntity({{}, kAlongX, kAlongY}, 2, 0, 1, 0, 4, true, nullptr);

@@ -96,7 +96,7 @@ Wire CompositeWire(PartCounters& counters, std::span<const WireCurve> segments, 
   const auto startOf = [&](std::uint32_t segment) { return firstCurve + 4 * segment + 2; };
   const auto vertexOf = [&](std::uint32_t corner) { return firstVertex + 2 * (corner % vertexCount); };
 
-  Wire wire{.body = firstEdge + count + 1, .id = firstEdge + count, .isComposite = true};
+  Wire wire{.body = firstEdge + count + 1, .id = firstEdge + count};
   for (std::uint32_t i = 0; i < count; ++i) {
     const std::uint32_t start = startOf(i), end = start + 1, edgeCurve = start - 1;
     const CurveEnds ends = EndsOf(segments[i]);

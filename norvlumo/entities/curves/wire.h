@@ -32,7 +32,6 @@ struct Wire {
   };
 
   std::uint32_t body = 0, id = 0;
-  bool isComposite = false;
   std::vector<Segment> segments = {};
   std::vector<Vertex> vertices = {};
   std::vector<Edge> edges = {};           // as the wire lists them

@@ -27,10 +27,10 @@ protected:
   std::uint32_t AddWire(GeometryRecords& records, const Wire& wire) {
     wire.AppendTo(records);
     cells_ = wire.cells;
-    // For the polylines that show a host's curve; those of a composite curve name their edges themselves.
-    if (Part().embeddedVisualization && kind_->takesCurveData && !wire.isComposite) {
-      Part().curveCells.emplace(wire.body,
-                                CurveCells{cells_.front().record, wire.edges.front().record.vertices});
+    // A polyline by which a host shows the whole curve names its first edge.
+    if (Part().embeddedVisualization && kind_->takesCurveData) {
+      const Wire::Edge& first = wire.edges.front();
+      Part().curveCells.emplace(wire.body, CurveCells{first.id, first.record.vertices});
     }
     return wire.body;
   }
