@@ -49,14 +49,22 @@ CommonHead CompareHeads(Left left, Left leftEnd, Right right, Right rightEnd) {
   return head;
 }
 
-std::string_view DriveOf(std::string_view path) { return path.substr(0, path.find(':') == 1 ? 2 : 0); }
-
 // Without the drive, for the same folders can lie on another. With the separator at the end, for "Pump" is no
 // folder above "Pump2".
 std::string_view FoldersOf(std::string_view path) {
-  const std::size_t begin = DriveOf(path).size();
+  const std::size_t begin = path.find(':') == 1 ? 2 : 0;
   const std::size_t end = std::max(path.find_last_of(kSeparators) + 1, begin);
   return path.substr(begin, end - begin);
+}
+
+// Or on one share, which "\\host\share\..." names.
+bool AreOnOneDrive(std::string_view left, std::string_view right) {
+  const auto driveLength = [](std::string_view path) -> std::size_t {
+    if (path.find_first_not_of(kSeparators) != 2) return path.find(':') == 1 ? 2 : 0;
+    return path.find_first_of(kSeparators, path.find_first_of(kSeparators, 2) + 1) + 1;
+  };
+  return CompareHeads(left.begin(), left.end(), right.begin(), right.end()).length >=
+         std::max(driveLength(left), driveLength(right));
 }
 
 // Neither from a root nor from a drive.
@@ -135,12 +143,10 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropSt
   // Beside the document.
   if (files.Try(Join(search.folder, name))) return file;
 
-  // Where it lies when both have moved together. Another drive can lead to the same folder at another depth.
+  // Where it lies when both have moved together.
   const std::string folder = norvlumo::platform::PlainFolderPath(search.folder);
-  const bool isOnOwnDrive = EqualIgnoringCase(DriveOf(storedName), DriveOf(search.ownName));
-  for (const bool isAbove : {false, true}) {
-    const auto root = ReRootLinkPath(search.ownName, storedName, folder, isAbove);
-    if (!root || (isAbove && isOnOwnDrive)) continue;
+  const auto root = ReRootLinkPath(search.ownName, storedName, folder);
+  if (root) {
     std::string moved = folder.substr(0, root->kept) + kSeparator + std::string(storedName.substr(root->cut));
     std::ranges::replace_if(moved, IsSeparator, kSeparator);
     if (files.Try(moved)) return file;
@@ -150,7 +156,16 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropSt
     if (files.Try(Join(GetSearchPath(i), name))) return file;
   }
   if (search.keepStoredName && !file.found) file.path = storedName;
-  return file;
+  if (!root || AreOnOneDrive(storedName, search.ownName)) return file;
+
+  // Another drive can lead to any folder above the document, up to the new root. Only the linked document
+  // itself counts there.
+  const LinkedFile other = file;
+  for (std::size_t end = folder.size(); end > root->kept;) {
+    end = folder.find_last_of(kSeparators, end - 1);
+    if (files.Try(folder.substr(0, end) + kSeparator + std::string(name))) return file;
+  }
+  return other;
 }
 
 bool FindIdentifierInIndex(const V5ContainerStruct& record, const DocumPropStruct::Identifier& identifier) {
@@ -183,7 +198,7 @@ LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
 }
 
 std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_view storedName,
-                                        std::string_view folder, bool isAbove) {
+                                        std::string_view folder) {
   const std::string_view link = FoldersOf(storedName), own = FoldersOf(ownName);
   const CommonHead head = CompareHeads(link.begin(), link.end(), own.begin(), own.end());
   // The link lay beside the document or has no folder in common with it, or the document has not moved.
@@ -195,7 +210,7 @@ std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_vi
   if (tail.length == ownFolder.size() && tail.length == folder.size()) return std::nullopt;
 
   MovedRoot root;
-  root.cut = DriveOf(storedName).size() + (isAbove ? link.size() : head.afterSeparator);
+  root.cut = static_cast<std::size_t>(link.data() - storedName.data()) + head.afterSeparator;
   root.kept = folder.size() - tail.afterSeparator;
   if (tail.afterSeparator == 0) return root;
 

@@ -58,14 +58,13 @@ LinkedFile ResolveLinkedDocumentPath(std::string_view storedName,
 
 // How a path changes when a document and those beside it have moved: so much is cut off the stored name, and
 // put after so much of the new folder. Nothing where both lay in one folder or had none in common, and where
-// the document has not moved. With isAbove the link's folder counts as one above the document, whatever leads
-// there: the name alone is kept.
+// the document has not moved.
 struct MovedRoot {
   std::size_t cut = 0;
   std::size_t kept = 0;
 };
 std::optional<MovedRoot> ReRootLinkPath(std::string_view ownName, std::string_view storedName,
-                                        std::string_view folder, bool isAbove = false);
+                                        std::string_view folder);
 
 // Whether a file is the document that holds a container with the identifier. One of the first file version
 // never is.

@@ -91,11 +91,11 @@ protected:
     norvlumo::testing::WriteWholeFile(folder_ + name,
                                       {reinterpret_cast<const char*>(file.data()), file.size()});
   }
-  // How the one link of a document is resolved that was stored as C:\old\top\car.CATProduct.
-  std::string Resolve(const std::string& name, bool& found, bool& match) {
-    CKvDocProp properties(
-        DocumentPropertyStream({{"C:\\old\\top\\car.CATProduct"}, {name, kFirstContainer, "", "File", 1}}),
-        kProperties);
+  // How the one link of a document is resolved that was stored under another name.
+  std::string Resolve(const std::string& name, bool& found, bool& match,
+                      const std::string& own = "C:\\old\\top\\car.CATProduct") {
+    CKvDocProp properties(DocumentPropertyStream({{own}, {name, kFirstContainer, "", "File", 1}}),
+                          kProperties);
     V5ContainerStruct record;
     record.path = folder_ + "/new/top/car.CATProduct";
     properties.SetContainerRecord(&record);
@@ -148,10 +148,20 @@ TEST_F(LinkedFiles, AreFoundWhereTheyHaveMoved) {
   Write("/wheel.CATPart");
   EXPECT_EQ(Resolve(folder_ + "/wheel.CATPart", found, match), "~/wheel.CATPart");
   EXPECT_TRUE(found && match);
-  // Another drive can lead to the folder above the document at another depth.
-  Write("/new/lid.CATPart");
-  EXPECT_EQ(Resolve("P:\\jobs\\old\\lid.CATPart", found, match), "~/new/lid.CATPart");
-  EXPECT_TRUE(found && match);
+}
+
+TEST_F(LinkedFiles, AreFoundAboveTheDocumentThroughAnotherDrive) {
+  std::filesystem::create_directories(folder_ + "/new/top");
+  const std::string own = "\\\\host\\jobs\\new\\top\\car.CATProduct";
+  for (const std::string stored : {"P:\\lid.CATPart", "\\\\host\\parts\\lid.CATPart"}) {
+    bool found = false, match = false;
+    Write("/new/lid.CATPart", false);  // another document
+    EXPECT_EQ(Resolve(stored, found, match, own), stored);
+    EXPECT_FALSE(found || match);
+    Write("/new/lid.CATPart");
+    EXPECT_EQ(Resolve(stored, found, match, own), "~/new/lid.CATPart");
+    EXPECT_TRUE(found && match);
+  }
 }
 
 TEST_F(LinkedFiles, MatchInTheSecondFileVersionOnly) {
