@@ -148,6 +148,10 @@ TEST_F(LinkedFiles, AreFoundWhereTheyHaveMoved) {
   Write("/wheel.CATPart");
   EXPECT_EQ(Resolve(folder_ + "/wheel.CATPart", found, match), "~/wheel.CATPart");
   EXPECT_TRUE(found && match);
+  // Another drive can lead to the folder above the document at another depth.
+  Write("/new/lid.CATPart");
+  EXPECT_EQ(Resolve("P:\\jobs\\old\\lid.CATPart", found, match), "~/new/lid.CATPart");
+  EXPECT_TRUE(found && match);
 }
 
 TEST_F(LinkedFiles, AreFoundAboveTheDocumentThroughAnotherDrive) {
