@@ -46,7 +46,9 @@ public:
     paragraphRuns_[paragraph_] = run_;
   }
 
+  // A symbol may have no style words of its own.
   void AddLiteral() {
+    if (current_.empty()) return;
     metLiteral_ = true;
     if (!startedInGroup_ && current_.size() < previous_.size()) paragraphRuns_[paragraph_] = ++run_;
     previous_ = std::exchange(current_, {});
@@ -92,10 +94,8 @@ RtfRunPlan PlanRtfRuns(std::string_view escaped) {
     if (RtfHolds(word, "field") || RtfHolds(word, "fldrslt")) {
       inField = true;
       skipsToGroup = !RtfHolds(word, "fldrslt");
-    } else if (word == "symb") {
-      planner.AddLiteral();
     } else if (word != "chbrdr" && word != "brdrst" && word != "brdrs" && !RtfHolds(word, "dsb")) {
-      planner.AddStyleWord(word);
+      if (word != "symb") planner.AddStyleWord(word);
       if (literal.empty()) continue;
       planner.AddLiteral();
       skipsToGroup = !RtfHolds(literal, "}");
