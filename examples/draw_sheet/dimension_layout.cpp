@@ -81,7 +81,7 @@ std::string NumberOf(double measured, const Unit& unit, const CKvDrwDimFormat& f
   format.GetFormatInt4(smallestPart);
   const double stepInUnit = step * unit.parts[std::clamp(smallestPart, 1, 3) - 1];
   double number = measured / unit.size;
-  constexpr double kRoundingError = 1e-9;  // V5 rounds halves up, and measures them a little short
+  constexpr double kRoundingError = 1e-6;  // V5 rounds halves up, even those it measures a little short
   if (stepInUnit > 0) number = std::floor(number / stepInUnit + 0.5 + kRoundingError) * stepInUnit;
 
   std::string digits = Digits(number);

@@ -81,7 +81,7 @@ TEST_F(LaidOutDimensions, ShowTheirValuesInTheirUnits) {
       {kMillimetres, 38.104, "38.1", 0.01},
       {kMillimetresWithComma, 1500.5, "1500,5"},
       {kInches, 38.1, "1.500"},
-      {kInches, 53.97499999999999, "2.13", 0.01},
+      {kInches, 53.974999999, "2.13", 0.01},
       {kFeetAndInches, 457.2, "18\""},
       {kFeetAndInches, 12.7, "0.5\"", 0.01},
       {kFeetAndInches, 12.7, "0\"", 1, 2},
