@@ -34,8 +34,8 @@ struct Wire {
   std::uint32_t body = 0, id = 0;
   std::vector<Segment> segments = {};
   std::vector<Vertex> vertices = {};
-  std::vector<Edge> edges = {};           // as the wire lists them
-  std::vector<AttributeCell> cells = {};  // the first edge comes first
+  std::vector<Edge> edges = {};  // as the wire lists them
+  std::vector<AttributeCell> cells = {};
 
   void AppendTo(GeometryRecords& records) const;
 };

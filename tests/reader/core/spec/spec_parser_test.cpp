@@ -594,7 +594,7 @@ TEST_F(SpecParserTest, ReadsPropertiesByTheirType) {
         << property;
   }
 
-  // A colour has its bytes in the same order where the numbers are big-endian.
+  // Where the numbers are big-endian, the bytes of a colour are stored the other way round.
   version = kSpecR13;
   std::string stream = Stream({{.object = Feature(1), .properties = "82 'p' 86 80 0A141E00"}});
   stream.replace(10, 2, Number(0));  // behind the version
