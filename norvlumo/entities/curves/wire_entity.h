@@ -27,10 +27,11 @@ protected:
   std::uint32_t AddWire(GeometryRecords& records, const Wire& wire) {
     wire.AppendTo(records);
     cells_ = wire.cells;
-    // A polyline by which a host shows the whole curve names its first edge.
+    // A polyline by which a host shows the whole curve names its first edge, and the vertices at its ends.
     if (Part().embeddedVisualization && kind_->takesCurveData) {
-      const Wire::Edge& first = wire.edges.front();
-      Part().curveCells.emplace(wire.body, CurveCells{first.id, first.record.vertices});
+      const bool isClosed = wire.vertices.size() == wire.edges.size();
+      const std::uint32_t start = wire.vertices.front().id, end = isClosed ? start : wire.vertices.back().id;
+      Part().curveCells.emplace(wire.body, CurveCells{wire.edges.front().id, {start, end}});
     }
     return wire.body;
   }

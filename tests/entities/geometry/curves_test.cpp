@@ -288,6 +288,21 @@ TEST(Curves, AHostsPolylineReplacesTheCurvesOwnWhateverWasShownInBetween) {
   records.clear();
 }
 
+TEST(Curves, AHostsPolylineEndsWhereTheWholeCurveEnds) {
+  const HostPart part(kR32, Mode::kInterface, true);
+  const auto chain = [&](bool isClosed) {
+    const auto curve = part.New<CKvWCompositeCurve>();
+    for (const KvWVector& end : {kX, kY, kZ}) curve->AddLineData({}, end);
+    return curve->CreateEntity(nullptr, isClosed);
+  };
+  const auto ends = [&](int curve) { return part.inside->curveCells.at(curve).vertices; };
+  const int open = chain(false), closed = chain(true);
+  const int circle = part.New<CKvWCircle3D>()->CreateEntity({}, kXY, 2, 0, 360, nullptr);
+  EXPECT_THAT(ends(open), ElementsAre(open - 12, open - 6));
+  EXPECT_THAT(ends(closed), ElementsAre(closed - 10, closed - 10));
+  EXPECT_THAT(ends(circle), ElementsAre(circle + 5, circle + 5));
+}
+
 TEST(Curves, AHandleMakesOneChainAfterAnother) {
   HostPart part(kR22, Mode::kSession);
   CKvWCompositeCurve chain;
