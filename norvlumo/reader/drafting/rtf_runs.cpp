@@ -73,6 +73,7 @@ RtfRunPlan PlanRtfRuns(std::string_view escaped) {
   const std::string_view rtf = plain;
   RunPlanner planner;
   const std::size_t lastGroup = rtf.rfind('{');
+  const bool hasSymbols = RtfHolds(rtf, "\\symb");
   bool hasText = false;
   bool inField = false;
   for (std::size_t next = FindRtfBody(rtf); next != kNowhere;) {
@@ -94,8 +95,12 @@ RtfRunPlan PlanRtfRuns(std::string_view escaped) {
     if (RtfHolds(word, "field") || RtfHolds(word, "fldrslt")) {
       inField = true;
       skipsToGroup = !RtfHolds(word, "fldrslt");
+    } else if (word == "symb" || (hasSymbols && word.starts_with("par}"))) {
+      // Beside symbols, a line break in a group of its own is text as well, since a line that ends in a
+      // symbol has one. Elsewhere it starts a run.
+      planner.AddLiteral();
     } else if (word != "chbrdr" && word != "brdrst" && word != "brdrs" && !RtfHolds(word, "dsb")) {
-      if (word != "symb") planner.AddStyleWord(word);
+      planner.AddStyleWord(word);
       if (literal.empty()) continue;
       planner.AddLiteral();
       skipsToGroup = !RtfHolds(literal, "}");

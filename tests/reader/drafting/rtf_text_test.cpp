@@ -77,9 +77,10 @@ TEST(RtfText, ASymbolHidesNoStyleThatEnds) {
 
 TEST(RtfText, ASymbolCountsAsTextOfItsGroup) {
   const std::string header = R"({{\fonttbl{\f1 A;}}{\colortbl\red1\green2\blue3;})";
-  const FormattedText ended = ParseFormattedText(header + R"({\ql\f1\b \symb <DEPTH>\par}{\ql\f1 b}})");
+  const FormattedText ended =
+      ParseFormattedText(header + R"({\ql\f1\b \symb <DEPTH>}{\ql\f1\b \par}{\ql\f1 b}})");
   ASSERT_EQ(ended.runs.size(), 2u);
-  EXPECT_EQ(ended.runs[0].last, 2);
+  EXPECT_EQ(ended.runs[0].last, 3);
   EXPECT_EQ(ended.runs[1].style.bold, 0);
   const FormattedText continued = ParseFormattedText(header + R"({\ql\f1 a}{\ql\f1 b\symb <DEPTH>}})");
   EXPECT_EQ(continued.runs.size(), 1u);
