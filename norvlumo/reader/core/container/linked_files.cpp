@@ -158,8 +158,7 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropSt
   if (search.keepStoredName && !file.found) file.path = storedName;
   if (!root || AreOnOneDrive(storedName, search.ownName)) return file;
 
-  // Another drive can lead to any folder above the document, up to the new root. Only the linked document
-  // itself counts there.
+  // Another drive can lead to any folder above the document, up to the new root. Only a match counts there.
   const LinkedFile other = file;
   for (std::size_t end = folder.size(); end > root->kept;) {
     end = folder.find_last_of(kSeparators, end - 1);
