@@ -162,7 +162,7 @@ LinkedFile FindFile(std::string_view storedName, const std::optional<DocumPropSt
   const LinkedFile other = file;
   for (std::size_t end = folder.size(); end > root->kept;) {
     end = folder.find_last_of(kSeparators, end - 1);
-    if (files.Try(folder.substr(0, end) + kSeparator + std::string(name))) return file;
+    if (files.Try(Join(folder.substr(0, end + 1), name))) return file;
   }
   return other;
 }
